@@ -3,7 +3,7 @@ local SITE, POINT, CITY, LAND, LIMITED = 0, 1, 2, 3, 4
 local GOLD, OIL, STEEL, CRYSTAL = 3, 4, 5, 6
 local RESEARCH_PLANS = 40001
 -- "layoutId": how a player finds the place on the local server (server/world/Clouds.cpp). Without one a garrison holds it.
-local STRANGER, VASSAL, ELITE, HELD, LORD, INVADER, OWN, RESTING = 1, 2, 3, 4, 5, 6, 7, 8
+local STRANGER, VASSAL, ELITE, HELD, INVADER, OWN, RESTING = 1, 2, 3, 4, 5, 6, 7
 
 local places = {
     -- key    kind  level  name
@@ -27,7 +27,7 @@ local places = {
     { 1003001, CITY, 2, "Harbour Fort" },
     { 1003002, POINT, 2, "Quarry", resourceType = STEEL },
     { 1003003, CITY, 2, "Eastgate", layoutId = STRANGER },
-    { 1004001, CITY, 3, "High Keep", layoutId = LORD },
+    { 1004001, CITY, 3, "High Keep", layoutId = INVADER },
     { 1004002, POINT, 2, "Prospectors' Camp", resourceType = GOLD },
     { 1004003, CITY, 2, "Westmoor", layoutId = STRANGER },
 

@@ -59,7 +59,7 @@ return {
     buff(20021, "Bonus pay", "A mine or plant brings in twice as much for 1 hour.", "icon_item_boost", 2),
     onTheMap(70001, "Tailwind", "A marching army arrives 1 minute sooner.", "icon_item_march_1", 1),
     onTheMap(70002, "Forced march", "A marching army arrives 5 minutes sooner.", "icon_item_march_2", 2),
-    onTheMap(70003, "Airlift", "A marching army arrives 15 minutes sooner.", "icon_item_march_3", 3),
+    onTheMap(70003, "Airlift", "A marching army arrives at once.", "icon_item_march_3", 3),
     onTheMap(70010, "Scouting order", "Finds another opponent for a city on the world map at once.", "icon_item_scouts", 1),
     { sn = 30001, name = "Rename card", itemDesc = "Lets your commander take another name.", iconId = "icon_prop_31", label = 4, type = 1,
       grade = 2, sequenceNumber = 30001, overlap = 1, func = 3, needHumanLevel = 1 },

@@ -38,7 +38,7 @@ void changeHands(const Victory& victory)
 {
     if (victory.aim == Aim::Conquest) {
         makeRoom(victory.client, victory.player);
-        bindCity(victory.client.world, victory.player, victory.place, Held);
+        bindCity(victory.player, victory.place, Held, victory.client.world.now());
         msg::DHuman& human = *victory.player.mutable_human();
         human.set_conqueredamount(human.conqueredamount() + 1);
         tellConquests(victory.client, victory.player);

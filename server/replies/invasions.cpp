@@ -144,7 +144,7 @@ void endWaits(Client& client, saved::Player& player)
     for (Place& place : *player.mutable_fortresses()) {
         if (place.type() != CityPlace || place.rematchlefttime() == 0 || place.rematchlefttime() > world.now()) continue;
         if (place.invadestatus() == Incoming && !lordPlace(world, player)) {
-            bindCity(world, player, place, Lord);
+            bindCity(player, place, Lord, place.rematchlefttime());
             reportLord(world, player, place);
         } else resettle(world, player, place);
         tellPlace(client, place);

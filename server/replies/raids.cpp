@@ -1,5 +1,5 @@
 // The neighbours attack too: once a player has shown himself on the map, one of them comes whenever he has been away for
-// long. Nobody fights these battles, so they leave no record: the stronger headquarters and some luck decide them.
+// long. Nobody fights these battles, so they leave no record: headquarters, what defends the base and some luck decide them.
 #include "server/Calendar.h"
 #include "server/Neighbours.h"
 #include "server/Purse.h"
@@ -17,6 +17,23 @@ namespace server {
 namespace {
 
 constexpr int64_t kPeace = 8 * kHour;
+
+// So much of the base do guns and guards save: all that they can once they are as tough as the raiders.
+int savedPercent(const msg::SCBattleInfo& battle)
+{
+    constexpr int kMost = 25;
+    const auto hitPoints = [](const auto& troops) {
+        int64_t sum = 0;
+        for (const msg::DBattleTroop& troop : troops)
+            for (const msg::DBattleActor& soldier : troop.soldiers()) sum += soldier.hp();
+        return sum;
+    };
+    int64_t defence = hitPoints(battle.defsoldiers());
+    for (const msg::DBattleBuilding& building : battle.buildings())
+        if (building.damage1() > 0) defence += building.hp();
+    const int64_t attack = std::max<int64_t>(1, hitPoints(battle.atksoldiers()));
+    return static_cast<int>(kMost * std::min(defence, attack) / attack);
+}
 
 // So much of the base is destroyed, and so much of its loot taken; the less, the more raiders fall.
 Outcome outcomeOf(const msg::SCBattleInfo& battle, int percent)
@@ -101,7 +118,8 @@ msg::SCDestoryedBuildings raid(World& world, saved::Player& player, int64_t date
     const int edge = kPerLevel * (headquartersOf(world, raider) - headquartersOf(world, player));
 
     const msg::SCBattleInfo battle = attackOn(world, raider, player, Spoils::AtStake);
-    const Outcome outcome = outcomeOf(battle, std::clamp(kEvenChance + edge + std::uniform_int_distribution(-kLuck, kLuck)(chance), 5, 95));
+    const int luck = std::uniform_int_distribution(-kLuck, kLuck)(chance);
+    const Outcome outcome = outcomeOf(battle, std::clamp(kEvenChance + edge + luck - savedPercent(battle), 5, 95));
     const Chronicle fight{battle, outcome, Occasion::Raid, 0, date, false};
     reportAttack(world, raider, fight, {});
     plunder(world, player, outcome);

@@ -52,7 +52,7 @@ void scoutEnemy(Client& client, saved::Player& player, const msg::CSBattleReport
     client.send(scoutingOf(client.world, player, *enemy, Spoils::AtStake));
 }
 
-// There is one try, however it ends.
+// He may try until he has won.
 void avenge(Client& client, saved::Player& player, int64_t reportId, Paying paying)
 {
     World& world = client.world;
@@ -60,12 +60,16 @@ void avenge(Client& client, saved::Player& player, int64_t reportId, Paying payi
     if (!enemy || !hasTroops(client, player)) return;
     player.SetExtension(saved::wantedRevenge, reportId);
     if (!Purse(client).pay(paying, {priceOf(world, player, Fare::Attack)}, kRevenge, {})) return;
-    msg::DBattleReport& report = *findReport(player, reportId);
-    report.set_canrevenge(false);
-    tellReport(client, report);
     auto& places = placesOf(world, player);
     const auto home = std::ranges::find(places, enemy->human().id(), [](const Place& place) { return place.player().id(); });
-    beginFight(client, attackOn(world, player, *enemy, Spoils::AtStake), {Occasion::Revenge, home == places.end() ? 0 : home->id()});
+    const auto endFeud = [reportId](Client& winner, saved::Player& avenged, const Outcome&, msg::SCBattleResult&) {
+        msg::DBattleReport* report = findReport(avenged, reportId);
+        if (!report) return;
+        report->set_canrevenge(false);
+        tellReport(winner, *report);
+    };
+    beginFight(client, attackOn(world, player, *enemy, Spoils::AtStake),
+               {Occasion::Revenge, home == places.end() ? 0 : home->id(), endFeud});
 }
 
 void avengeFromStock(Client& client, saved::Player& player, const msg::CSBattleReportRevenge& request)

@@ -18,10 +18,12 @@ constexpr int kResetPriceConstant = 123;
 
 // ---- Sites
 
-void endShift(Client& client, saved::Player& player, Place& site)
+// A razed city or a beaten garrison is back after one; any other site pumps on.
+void endShifts(Client& client, saved::Player& player, Place& site, int shifts)
 {
-    sendTruck(client, player, site, Oil, outputOf(client.world, player, kSiteShift));
-    resettle(client.world, player, site);
+    const bool pumpsOn = field(client.world.tables, kPlaces, site.id(), "type") == Site;
+    sendTruck(client, player, site, Oil, outputOf(client.world, player, (pumpsOn ? shifts : 1) * kSiteShift));
+    if (!pumpsOn) resettle(client.world, player, site);
     tellPlace(client, site);
 }
 
@@ -32,7 +34,9 @@ void finishShift(Client& client, saved::Player& player, const msg::CSFinishFortr
     });
     if (!site) return;
     const int64_t price = diamondsFor(client.world.tables, kShiftSeconds, secondsUntil(client.world, site->collectlefttimestamp()));
-    if (Purse(client).payDiamonds(price)) endShift(client, player, *site);
+    if (!Purse(client).payDiamonds(price)) return;
+    site->set_collectlefttimestamp(client.world.now());
+    endShifts(client, player, *site, roundsDone(client.world, *site, kSiteShift));
 }
 
 // ---- Limited points
@@ -87,8 +91,9 @@ void raid(const Victory& victory)
 void passTime(Client& client, saved::Player& player)
 {
     for (Place& place : *player.mutable_fortresses()) {
-        if (place.type() == Site && roundsDone(client.world, place, kSiteShift) > 0) endShift(client, player, place);
-        else if (place.type() == LimitedPoint && roundsDone(client.world, place, kDay) > 0) renewRaids(client, place);
+        if (place.type() == Site) {
+            if (const int shifts = roundsDone(client.world, place, kSiteShift)) endShifts(client, player, place, shifts);
+        } else if (place.type() == LimitedPoint && roundsDone(client.world, place, kDay) > 0) renewRaids(client, place);
     }
 }
 

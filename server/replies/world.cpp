@@ -40,10 +40,7 @@ void explore(Client& client, saved::Player& player, const Parameters& asked, Pay
     msg::SCOpenedClouds opened;
     opened.add_clouds(cloud);
     client.send(opened);
-    for (const Place* place : openCloud(client.world, player, cloud)) {
-        tellPlace(client, *place);
-        if (place->relation() == Lord) tellBase(client, player);
-    }
+    for (const Place* place : openCloud(client.world, player, cloud)) tellPlace(client, *place);
 }
 
 void exploreFromStock(Client& client, saved::Player& player, const msg::CSOpenedCloud& request)

@@ -1,6 +1,6 @@
 #include "server/world/Clouds.h"
 
-#include "server/Calendar.h"
+#include "server/world/Conquests.h"
 
 #include <algorithm>
 
@@ -35,25 +35,10 @@ void elite(const Plot& plot)
     plot.place.set_relation(Elite);
 }
 
-void bind(const Plot& plot, PlaceRelation relation, const msg::DWorldPlayer& lord)
-{
-    *plot.place.mutable_owner() = lord;
-    plot.place.set_relation(relation);
-    plot.place.set_prestige(60);
-    plot.place.set_contribute(40);
-}
-
 void held(const Plot& plot)
 {
     plot.settle();
-    bind(plot, Held, asWorldPlayer(plot.player));
-    plot.collectIn(8 * kHour);
-}
-
-void lord(const Plot& plot)
-{
-    plot.settle();
-    bind(plot, Lord, plot.place.player());
+    bindCity(plot.player, plot.place, Held, plot.world.now() - kHour);
 }
 
 void invader(const Plot& plot)
@@ -69,7 +54,7 @@ void own(const Plot& plot) { *plot.place.mutable_player() = asWorldPlayer(plot.p
 void resting(const Plot& plot) { plot.collectIn(2 * kHour); }
 
 // By the "layoutId" of a place's row, from 1. One without is left to its garrison.
-constexpr void (*kLayouts[])(const Plot&) = {stranger, vassal, elite, held, lord, invader, own, resting};
+constexpr void (*kLayouts[])(const Plot&) = {stranger, vassal, elite, held, invader, own, resting};
 
 Place& layOut(World& world, saved::Player& player, int id)
 {
@@ -82,6 +67,7 @@ Place& layOut(World& world, saved::Player& player, int id)
         place.set_totalcount(kRaids);
         place.set_refreshcount(kResets);
         place.set_refreshtotalcount(kResets);
+        place.set_collectlefttimestamp((dayOf(world) + 1) * kDay);
     }
     const int layout = field(world.tables, kPlaces, id, "layoutId");
     if (layout >= 1 && layout <= std::ssize(kLayouts)) kLayouts[layout - 1]({world, player, place});

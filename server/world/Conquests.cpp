@@ -21,25 +21,24 @@ void setFree(Place& place)
     *place.mutable_player() = inhabitant;
 }
 
-void bindCity(World& world, const saved::Player& player, Place& place, PlaceRelation relation)
+void bindCity(const saved::Player& player, Place& place, PlaceRelation relation, int64_t since)
 {
     constexpr int kFirstPrestige = 60, kWhole = 100;
     constexpr int64_t kGrace = kHour; // before the city may be razed, or the subject flee
     setFree(place);
     *place.mutable_owner() = relation == Held ? asWorldPlayer(player) : place.player();
     place.set_relation(relation);
-    place.set_relationtime(world.now());
+    place.set_relationtime(since);
     place.set_prestige(kFirstPrestige);
     place.set_contribute(kWhole - kFirstPrestige);
-    place.set_leftfortresstimestamp(world.now() + kGrace);
-    if (relation == Held) place.set_collectlefttimestamp(world.now() + kTributeRound);
+    place.set_leftfortresstimestamp(since + kGrace);
+    if (relation == Held) place.set_collectlefttimestamp(since + kTributeRound);
 }
 
 void resettle(World& world, saved::Player& player, Place& place)
 {
     const int kind = field(world.tables, kPlaces, place.id(), "type");
     const int garrison = field(world.tables, kPlaces, place.id(), "npc");
-    if (kind == Site) return clearPlace(world, place);
     // He is chosen while the last one still counts as known.
     const saved::Player* newcomer = garrison ? nullptr : &freshNeighbour(world, player, levelOfPlace(world, place));
     empty(place, kind);

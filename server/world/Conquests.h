@@ -13,8 +13,8 @@ constexpr int64_t kTributeRound = 8 * kHour;
 
 // Its player stays; no lord, march or timer does.
 void setFree(Place& place);
-// Held: the player becomes the lord of that city. Lord: its player becomes his.
-void bindCity(World& world, const saved::Player& player, Place& place, PlaceRelation relation);
+// Held: the player has been the lord of that city since then. Lord: its player has been his.
+void bindCity(const saved::Player& player, Place& place, PlaceRelation relation, int64_t since);
 // As its row has it: with its garrison, or with a commander who is new on this map.
 void resettle(World& world, saved::Player& player, Place& place);
 // Nobody lives there for a shift.

@@ -111,14 +111,15 @@ const char* attackWords(Occasion occasion, bool won)
     }
 }
 
-// The oldest of its class makes room. Nobody reads a neighbour's.
+// The oldest of its class makes room, but for those whose diamonds still wait. Nobody reads a neighbour's.
 void file(World& world, saved::Player& player, const msg::DBattleReport& report)
 {
     if (isNeighbour(player)) return;
     auto& reports = *player.mutable_reports();
     msg::SCBattleReportInfoChange change;
-    if (std::ranges::count(reports, report.reportclass(), &msg::DBattleReport::reportclass) >= kKeptOfClass) {
-        const auto oldest = std::ranges::find(reports, report.reportclass(), &msg::DBattleReport::reportclass);
+    const auto mayGo = [&](const msg::DBattleReport& old) { return old.reportclass() == report.reportclass() && old.bonus() < 1; };
+    if (std::ranges::count_if(reports, mayGo) >= kKeptOfClass) {
+        const auto oldest = std::ranges::find_if(reports, mayGo);
         change.add_del(oldest->id());
         reports.erase(oldest);
     }
@@ -129,13 +130,13 @@ void file(World& world, saved::Player& player, const msg::DBattleReport& report)
     markUnread(*client, player);
 }
 
-msg::DBattleReport reportOnLord(World& world, const Place& city, Occasion occasion, const char* words)
+msg::DBattleReport reportOnLord(World& world, const Place& city, Occasion occasion, int64_t date, const char* words)
 {
     msg::SCBattleInfo armies;
     addAttacker(world, armies, *holderOf(world, city));
     Outcome outcome;
     outcome.won = true;
-    msg::DBattleReport report = reportOf(world, {armies, outcome, occasion, 0, world.now(), false}, Defence, 0);
+    msg::DBattleReport report = reportOf(world, {armies, outcome, occasion, 0, date, false}, Defence, 0);
     report.set_subtitle(words);
     return report;
 }
@@ -178,7 +179,7 @@ int reportDefence(World& world, saved::Player& defender, const Chronicle& fight)
 
 void reportLord(World& world, saved::Player& subject, const Place& city)
 {
-    file(world, subject, reportOnLord(world, city, Occasion::Subjugation, "This commander is your lord now"));
+    file(world, subject, reportOnLord(world, city, Occasion::Subjugation, city.relationtime(), "This commander is your lord now"));
 }
 
 int lordsPercent(const saved::Player& subject, int currency)
@@ -200,7 +201,7 @@ int64_t payLord(World& world, saved::Player& subject, int currency, int64_t coll
         addResource(*open, currency, tribute);
         if (Client* client = world.clientOf(subject.human().id())) tellReport(*client, *open);
     } else {
-        msg::DBattleReport report = reportOnLord(world, *city, Occasion::Tribute, "Your lord takes his share of your gold");
+        msg::DBattleReport report = reportOnLord(world, *city, Occasion::Tribute, world.now(), "Your lord takes his share of your gold");
         addResource(report, currency, tribute);
         file(world, subject, report);
     }

@@ -87,13 +87,12 @@ void sendTruck(Client& client, saved::Player& player, const Place& from, int cur
 
 int roundsDone(World& world, Place& place, int64_t round)
 {
-    constexpr int64_t kMostWhileAway = 6;
     const int64_t due = place.collectlefttimestamp();
     if (due > world.now()) return 0;
     const int64_t rounds = due > 0 ? (world.now() - due) / round + 1 : 0;
     place.set_collectlefttimestamp(due > 0 ? due + rounds * round : world.now() + round);
     world.players.changed();
-    return static_cast<int>(std::min(rounds, kMostWhileAway));
+    return static_cast<int>(rounds);
 }
 
 } // namespace server

@@ -8,7 +8,6 @@
 #include "server/Achievements.h"
 #include "server/Calendar.h"
 #include "server/league/Leagues.h"
-#include "server/world/Clouds.h"
 #include "server/world/Places.h"
 #include "tests/support/CityTest.h"
 #include "tests/support/Peer.h"
@@ -23,7 +22,7 @@ using namespace varn;
 
 namespace {
 
-constexpr int kHeldCity = 1001007, kLordsCloud = 1004000;
+constexpr int kHeldCity = 1001007, kInvader = 1001009;
 
 test::Base commander()
 {
@@ -151,7 +150,7 @@ TEST_F(OrdersTest, ASubjectDeliversOrMissesAndBreaksFree)
 {
     openOrders();
     sync();
-    for (const server::Place* place : server::openCloud(world(), kept(), kLordsCloud)) server::tellPlace(*world().clientOf(7700), *place);
+    server::findPlace(world(), kept(), kInvader)->set_rematchlefttime(world().now());
     sync();
     const std::vector<engine::Node*> column = shown(find("scroll_0"));
     tap(*std::ranges::find(column, "btn_1", &engine::Node::name));

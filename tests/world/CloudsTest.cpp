@@ -4,6 +4,7 @@
 #include "game/model/WorldModel.h"
 #include "game/net/requests/WorldCSHelper.h"
 #include "game/world/WorldEvents.h"
+#include "server/world/Places.h"
 #include "tests/support/MapVisitor.h"
 #include "tests/support/ModelTest.h"
 
@@ -94,9 +95,13 @@ TEST_F(RadarTest, CloudsOpenInTheirTurnAndForTheirPrice)
     EXPECT_EQ(human().oil(), 500);
     EXPECT_EQ(markOf(kNorth2), "none");
 
-    // In the west sits her lord.
+    // Out of the west comes an invader, who is her lord when nobody stops him.
     tapCloud(kWest1);
     tap("btn_unlock");
+    ASSERT_TRUE(waitFor([] { return WorldModel::Instance()->getFortressById(1004001); }));
+    sync();
+    EXPECT_FALSE(map().getMyLordCityUi());
+    server::findPlace(server.world(), *server.world().clientOf(human().id())->player(), 1004001)->set_rematchlefttime(1);
     ASSERT_TRUE(waitFor([] { return map().getMyLordCityUi(); }));
     sync();
     EXPECT_EQ(map().getMyLordCityUi(), &place(1004001));

@@ -2,7 +2,10 @@
 #include "server/Calendar.h"
 #include "server/Neighbours.h"
 #include "server/Purse.h"
+#include "server/battle/Bases.h"
+#include "server/battle/Units.h"
 #include "server/world/Clouds.h"
+#include "server/world/Fights.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/PeerPlayer.h"
 #include "tests/world/Commander.h"
@@ -131,7 +134,7 @@ TEST_F(FightsServerTest, APointPaysItsHoardAndAConquestIsFoughtAgainstTheLord)
     EXPECT_EQ(newest(bert).subtype(), 2);
 }
 
-TEST_F(FightsServerTest, ARaidedPlayerHearsOfItAndHasOneRevenge)
+TEST_F(FightsServerTest, ARaidedPlayerHearsOfItAndMayTakeRevenge)
 {
     PeerPlayer cora(server, "Cora");
     bert.settle();
@@ -142,6 +145,8 @@ TEST_F(FightsServerTest, ARaidedPlayerHearsOfItAndHasOneRevenge)
     EXPECT_NE(cora.refusalOf<msg::CSBattleReportRevenge>(request), "") << "the report is not hers";
     EXPECT_NE(bert.refusalOf<msg::CSObtainReportReward>(request), "");
 
+    fight<msg::CSBattleReportRevenge>(bert, request, false);
+    EXPECT_TRUE(server::findReport(*bert.kept, raid.id())->canrevenge()) << "until he has won";
     // Without oil it is repeated for diamonds, by a request that does not name the report.
     give(server::Oil, 0);
     bert.say<msg::CSBattleReportRevenge>(request);
@@ -174,12 +179,31 @@ TEST_F(FightsServerTest, NeighboursRaidWhoHasBeenAwayAndOldReportsGo)
     test::Peer(server).enter("Bert", "pw", "Bert");
     pass(9 * server::kHour);
     EXPECT_EQ(raidsAtLogin(), 3) << "the server has not seen him go";
+    auto& reports = *bert.kept->mutable_reports();
+    const auto spent = [&] { return std::ranges::count(reports, 0, &msg::DBattleReport::bonus); };
+    const int64_t held = std::ranges::find(reports, 5, &msg::DBattleReport::bonus)->id();
+    while (spent() < 30) *reports.Add() = msg::DBattleReport(reports[0]);
     for (int day = 0; day < 30; ++day) {
         stayAway(server::kDay);
         raidsAtLogin();
     }
-    EXPECT_EQ(raidsAtLogin(), 30);
+    EXPECT_EQ(spent(), 30);
+    EXPECT_TRUE(server::findReport(*bert.kept, held)) << "its diamonds wait";
     EXPECT_GE(std::min({humanOf(bert).gold(), humanOf(bert).oil(), int64_t{humanOf(bert).medals()}}), 0);
+}
+
+TEST_F(FightsServerTest, GunsSaveABaseFromRaids)
+{
+    const auto raidsLost = [this] {
+        int lost = 0;
+        for (int i = 0; i < 40; ++i) lost += !server::raid(server.world(), *bert.kept, 0).ids().empty();
+        return lost;
+    };
+    server::disarm(server.world(), *bert.kept);
+    const int unguarded = raidsLost();
+    for (int x = 0; x < 4; ++x)
+        server::addBuilding(server.world(), *bert.kept, server::Cannon, server::firstLevelOf(server::Cannon), {3 * x, 0});
+    EXPECT_LT(raidsLost(), unguarded * 3 / 4);
 }
 
 TEST_F(FightsServerTest, ABoxIsOpenedOnceAndOnlyForItsPrice)

@@ -173,10 +173,14 @@ TEST_F(HoldingsTest, SiegesEndAndALordIsShakenOff)
     EXPECT_EQ(lordPlace(host.world(), *kept), nullptr);
 
     openCloud(host.world(), *kept, kLordsCloud);
+    place(kLord).set_rematchlefttime(now - kHour);
+    pass(1);
     kept->mutable_human()->set_diamond(1);
     kept->mutable_human()->set_gold(0);
     ask<msg::CSExchangeFunc>("funcType: 20 params: %d", kLord);
     EXPECT_EQ(place(kLord).relation(), Lord) << "without the ransom";
+    setStock(*kept->mutable_human(), Gold, 24 * 350);
+    EXPECT_EQ(ask<msg::CSExchangeFunc>("funcType: 20 params: %d", kLord), "") << "his siege ended an hour ago";
     EXPECT_NE(ask<msg::CSExchangeFunc>("funcType: 20 params: %d", kSubject), "");
 }
 
@@ -293,8 +297,10 @@ TEST_F(HoldingsTest, ALandDeliversAndItsFortressKeepsOnlyMovesThatFit)
 {
     EXPECT_NE(ask<msg::CSEnterContestedFortress>("id: %d", kOthersLand), "");
     win<msg::CSAttackFortress>("id: %d", kOthersLand);
-    pass(3 * kHour);
-    EXPECT_EQ(unload(kOthersLand, Steel), 3 * 350);
+    pass(9 * kHour);
+    EXPECT_EQ(unload(kOthersLand, Steel), 9 * 350);
+    EXPECT_EQ(unload(kSite, Oil), 4 * 2 * 350);
+    EXPECT_EQ(place(kSite).collectlefttimestamp(), now + kHour);
 
     const auto inside = [&] {
         settle();

@@ -71,6 +71,8 @@ protected:
         ASSERT_TRUE(sees("Explore"));
         picture("menu_cloud");
         tap("Explore");
+        ASSERT_TRUE(waitFor([] { return WorldModel::Instance()->getFortressById(kLord); }));
+        change(kLord, [this](server::Place& city) { city.set_rematchlefttime(server.world().now() - server::kHour); });
         ASSERT_TRUE(waitFor([] { return map().getMyLordCityUi(); }));
         visitor.wait(1);
     }
@@ -126,7 +128,7 @@ TEST_F(MenusTest, EveryPlaceHasItsMenu)
         {"menu_others_land", kOthersLand, {"Held by", "350 an hour"}},
         {"menu_own_land", kOwnLand, {"Enter the fortress", "350 an hour"}},
         {"menu_limited", kDen, {"Smugglers' Den", "Attack"}},
-        {"menu_spent", kSpentDepot, {"More raids", "20", "Purchases left: 2"}},
+        {"menu_spent", kSpentDepot, {"More today", "20", "Purchases left: 2"}},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.picture);
@@ -368,7 +370,7 @@ TEST_F(MenusTest, DeedsWithoutABattle)
     EXPECT_EQ(WorldModel::Instance()->getConquerCount(), 1) << "he has freed himself";
 
     open(kSpentDepot);
-    tap("More raids");
+    tap("More today");
     sync();
     EXPECT_EQ(record(kSpentDepot).count(), 3);
     EXPECT_EQ(human().diamond(), 480);
