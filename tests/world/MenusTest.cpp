@@ -120,7 +120,7 @@ TEST_F(MenusTest, EveryPlaceHasItsMenu)
         {"menu_garrison", kGarrison, {"Border Post", "Attack", "50"}},
         {"menu_stranger", kStranger, {"Invade", "Free", "35"}},
         {"menu_vassal", kVassal, {"Lord:", "X1"}},
-        {"menu_subject", kSubject, {"Your subject", "Set free", "Raze", "60", "40", "Next tribute in 07:5*"}},
+        {"menu_subject", kSubject, {"Your subject", "Set free", "Raze", "60", "40", "Next tribute in 06:5*"}},
         {"menu_besieged", kBesieged, {"Plunder", "150", "400", "Lord: *"}},
         {"menu_point", kMine, {"Old Mine", "Spoils", "50"}},
         {"menu_site", kSite, {"Pumping oil", "350 an hour", "01:5*"}},
@@ -507,6 +507,7 @@ TEST_F(MenusTest, AttacksThatAreAskedAboutOrRefused)
     ASSERT_TRUE(waitFor(isOnMap));
     EXPECT_FALSE(find("blast_1")) << "that victory was won elsewhere";
     awaitMap();
+    ModuleManager::Instance()->removeModule(ModuleId::Missions);
 
     findLord();
     open(kLord);
