@@ -17,7 +17,7 @@ return {
     command_btn_countdown = "Next order in %02d:%02d:%02d",
     command_item_countdown = "%02d:%02d:%02d left",
     command_type_2_title_1 = "%s: deliver %d",
-    command_cost_contrib = "Tribute -%d",
+    command_cost_contrib = "Tribute -%d on delivery",
     command_status_0 = "Waiting",
     command_status_1 = "Missed",
     command_status_2 = "Delivered",
