@@ -6,7 +6,7 @@ return {
     army_num_max_tip = "There is no room for more of them.",
     army_fill_up = "Fill up",
     army_other_kind = "Replace by another kind",
-    army_replaces = "Another kind takes the place of the units here. What they cost is taken off the price.",
+    army_replaces = "Units that are replaced are taken off the price.",
     building_locked_tip = "Needs level %d:\n%s",
     locked = "Not activated yet",
     landarmy_unlock_first = "Activate it on land first",

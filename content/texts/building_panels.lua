@@ -111,7 +111,7 @@ return {
     weapon_switch = "Choose a weapon",
     confirm_choice = "Confirm",
     change_team = "Choose a squad",
-    change_team_help = "The units of one squad land and take orders together.",
+    change_team_help = "The units of one squad take orders together.",
     team_0 = "First squad",
     team_1 = "Second squad",
     team_2 = "Third squad",
