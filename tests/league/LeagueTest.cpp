@@ -150,8 +150,9 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     choose("Old Marshal", "View league");
     ASSERT_TRUE(sees("Leviathan"));
     tapIn(ModuleId::Guild, "btn_close");
-    ASSERT_EQ(window()->getTabIndex(), GuildModule::Leagues);
+    ASSERT_EQ(window()->getTabIndex(), GuildModule::Players) << "it lay over the players";
 
+    tap("Find leagues");
     tap("Advertise");
     typeLast("Join us");
     tapIn(ModuleId::GuildRecommend, "btn_send");
