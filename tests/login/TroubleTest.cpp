@@ -174,6 +174,10 @@ TEST_F(TroubleTest, ALoginIsRefused)
     type(0, "   ");
     tap("Log in");
     EXPECT_TRUE(sees("Please enter a user name."));
+    type(0, "bert");
+    tap("Log in");
+    ResponderManager::dispatch(Event::ConnectFailed);
+    tap("Change account");
     tap("btn_close");
     server.behave({});
     tap("Start");

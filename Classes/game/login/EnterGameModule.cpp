@@ -181,6 +181,7 @@ void EnterGameModule::showLoginOrReg()
 {
     giveUpLogin();
     ModuleManager::Instance()->showModule(ModuleId::LoginOrReg);
+    LoginHelper::endTry(false); // the form has it
 }
 
 void EnterGameModule::autoLogin() { logIn(OwnAccount); }
@@ -343,7 +344,6 @@ void EnterGameModule::mendLogin()
 {
     showLoginOrReg();
     if (auto* form = ModuleManager::Instance()->get<LoginOrRegModule>(ModuleId::LoginOrReg)) form->updateView(LoginOrRegModule::Login);
-    LoginHelper::endTry(false);
 }
 
 void EnterGameModule::onRoles(const msg::SCQueryCharactersResult* roles)
