@@ -50,7 +50,7 @@ void BattleFaceItem::setAsked(AskedBy by)
     auto* button = root().find<engine::Button>("btn_close");
     if (!button) return;
     const ButtonLook look = std::exchange(m_otherLook, {button->textureNames(), button->title()});
-    DisplayUtil::SetButtonImgs(button, {}, look.pictures[0], look.pictures[1], look.pictures[2]);
+    DisplayUtil::SetButtonImgs(root().node(), "btn_close", look.pictures[0], look.pictures[1], look.pictures[2]);
     button->setTitle(look.title);
 }
 
