@@ -159,7 +159,7 @@ void EventDispatcher::begin(const std::shared_ptr<Active>& active, Event* event)
 
 bool EventDispatcher::isHasty(const Active& tap) const
 {
-    if (!m_lastTap || tap.claims == m_lastTap->claims) return false;
+    if (!m_lastTap || (tap.claims == m_lastTap->claims && !m_lastTap->touch->isSpent())) return false;
     const bool isNew = !tap.claims.empty() && tap.claims.front()->m_since >= m_lastTap->began;
     return tap.began - m_lastTap->ended < (isNew ? kUnread : kUnseen) &&
            tap.touch->location().distance(m_lastTap->touch->startLocation()) < kFingertip;

@@ -171,6 +171,8 @@ TEST_F(PanelTest, ATouchBesideItThatEndsATextOrATipLeavesAPanelOpen)
     placeInput(panel->getTabView(3), {})->open();
     EXPECT_EQ(tapBeside(), "");
     EXPECT_FALSE(engine::EditBox::inputOwner());
+    tap({5, 5});
+    EXPECT_EQ(heard(), "") << "a hasty finger";
     const engine::WeakPtr tip = TouchPopup::open<ResourcePowerTipModule>(*panel, {400, 300});
     EXPECT_EQ(tapBeside(), "");
     EXPECT_FALSE(tip);
