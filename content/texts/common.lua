@@ -16,7 +16,7 @@ return {
     notice_title = "News",
     dont_ask_again = "Never ask before spending",
     trade_title = "Spend diamonds",
-    box_title = "Supply box",
+    box_title = "Open a box",
     box_own_key = "You have a key for it.",
     open = "Open",
     buy_resources = "You are short of this. Buy it with diamonds?",
