@@ -292,6 +292,10 @@ TEST_F(DialogTest, PanelsMakeWayForTheChargePanel)
         void remove() override { removeFromParent(); }
     };
     ModuleFactory::add("Panel", &makeModule<Panel>, {ModuleId::WorldBoxStore, ModuleId::MainFace});
+    script(R"(
+        require('modules').make[142] = function(type)
+            varn.ModuleManager:Instance():addLogicModule(varn.BaseUIModule:create(type), type)
+        end)");
     const auto storeStays = [&](BaseUIModule* dialog, const char* button) {
         manager->showModule(ModuleId::WorldBoxStore);
         tap(dialog, button);
