@@ -226,6 +226,7 @@ TEST_F(Casting, TheAirStrikeFallsWhereThePlayerHasPushedTheSight)
     tapSkill(2);
     tapCell(20, 20);
     ASSERT_TRUE(until([] { return !all<BattleAirBombSkillShow>().empty(); }, 10));
+    tapTroop(0);
     ASSERT_TRUE(until([] { return !live()->getFaceItem()->isVisible(); }, 10));
     EXPECT_LT(underTheCentre().distance(onMap(20, 20)), 5);
     step();
@@ -267,6 +268,7 @@ TEST_F(Casting, AnAirStrikeThatIsTakenAwayGivesTheMapBack)
     ResponderManager::dispatch(Event::SkillRemoved, all<BattleAirBombSkillShow>()[0]->getId());
     runFor(1);
     EXPECT_FLOAT_EQ(camera().zoom(), zoom);
+    tapTroop(0);
     tapCell(10, 10);
     EXPECT_EQ(drops.size(), 1u);
 }
@@ -289,6 +291,8 @@ TEST_F(Casting, TheParticleBeamFollowsTheFinger)
     EXPECT_LT(all<ParticleWeapon>()[0]->position().distance(onMap(30, 28)), 3);
     EXPECT_LT(underTheCentre().distance(onMap(30, 28)), 5);
     ASSERT_TRUE(until([] { return live()->getFaceItem()->isVisible(); }, 30));
+    tapCell(10, 10);
+    EXPECT_TRUE(drops.empty()) << "a tap that still aimed";
     EXPECT_TRUE(all<ParticleWeapon>().empty());
     EXPECT_TRUE(!actor("hq") || actor("hq")->getHp() < actor("hq")->getMaxHp());
 }
@@ -427,8 +431,9 @@ TEST_F(Casting, TheRetreatIsConfirmedAndEndsAllCommands)
     FightServer::Instance()->CSSuperWeaponAdd(8, 31);
     runFor(6);
     tap("Retreat");
-    for (int press = 0; press < 2; ++press) live()->goBack(); // the next troop, then the question
-    tapTroop(1);
+    EXPECT_EQ(dynamic_cast<engine::Button*>(find("Confirm"))->textureNames()[0], "btn_red_normal.png");
+    live()->goBack(); // only the question goes
+    EXPECT_TRUE(all<BattleTroopItem>()[1]->isSelected());
     tap("Retreat");
     tapAt(Eyes::middleOf(find("Confirm")));
     EXPECT_FALSE(battle().isInRetreat()) << "a hasty finger";

@@ -36,12 +36,17 @@ void BattleFaceItem::process(float dt)
 
 void BattleFaceItem::askToGiveUp(AskedBy by)
 {
-    if (BattleManager::Instance()->isInRetreat()) return;
-    if (by == AskedBy::Key && m_asked == AskedBy::Tap) return setAsked(AskedBy::Nobody);
-    if (m_taps.holds()) return;
+    if (m_taps.holds() || BattleManager::Instance()->isInRetreat()) return;
     if (m_asked != AskedBy::Nobody || m_hiddenByResult) return giveUp();
     m_taps.hold(TapGuard::Read);
     setAsked(by);
+}
+
+bool BattleFaceItem::takeBackTap()
+{
+    if (m_asked != AskedBy::Tap) return false;
+    setAsked(AskedBy::Nobody);
+    return true;
 }
 
 void BattleFaceItem::setAsked(AskedBy by)

@@ -20,9 +20,11 @@ public:
     void fadeOut() { setVisible(false); }
     void fadeIn() { setVisible(!m_hiddenByResult); }
     void setUploadVisible(bool shown) { root().visible("txt_uploading", shown); }
-    // It takes two presses; the first one only changes its button. The back key takes back what a tap has asked.
+    // It takes two presses; the first one only changes its button.
     enum class AskedBy { Nobody, Tap, Key };
     void askToGiveUp(AskedBy by);
+    // Whether a tap had asked.
+    bool takeBackTap();
     virtual void setEnableTouch(bool) {}
     virtual void doUnlockBeach() {}
 

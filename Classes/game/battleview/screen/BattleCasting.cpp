@@ -2,6 +2,7 @@
 
 #include "game/battle/input/BattleInfo.h"
 #include "game/battle/server/FightServer.h"
+#include "game/battle/server/PlayerSkills.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/battleview/actor/FightActor.h"
 #include "game/battleview/control/BattleManager.h"
@@ -209,8 +210,8 @@ void BattleCasting::doSkillAdd(const MapSpot& spot, const Vec2& point)
     FightServer::Instance()->CSBattleSkillUse(sn, !tower.empty(), spot.cellX, spot.cellY, spot.grid.x, spot.grid.y, tower);
     ResponderManager::dispatch(Event::SkillDeselected, sn);
     const BattleTroopInfo* troop = battle().getAtkTroopInfo(waitingTroop);
-    if (!troop || !troop->available) return;
-    m_taps.hold(TapGuard::Seen); // a second tap for the skill would land it
+    if (!troop || !troop->available || PlayerSkills::needsAim(*skill)) return; // a finger that still aims would land it
+    m_taps.hold(TapGuard::Seen);                                               // a second tap for the skill would land it
     ResponderManager::dispatch(Event::TroopSelected, troop->id);
 }
 

@@ -228,10 +228,11 @@ void BattleModule::onClick(const Vec2& point)
     if (m_face->isVisible()) m_casting->onClick(point);
 }
 
-// What has been chosen goes first, then the battle.
+// The question about the retreat goes first, then what has been chosen, then the battle.
 bool BattleModule::goBack()
 {
-    if (m_touchOn && m_face->isVisible() && !m_casting->letGo()) m_face->askToGiveUp(BattleFaceItem::AskedBy::Key);
+    if (m_touchOn && m_face->isVisible() && !m_face->takeBackTap() && !m_casting->letGo())
+        m_face->askToGiveUp(BattleFaceItem::AskedBy::Key);
     return true;
 }
 
