@@ -241,7 +241,7 @@ void endBattle(Client& client, saved::Player& player, const msg::CSBattleResult&
     msg::SCBattleResult result = resultOf(battle->input, outcome, seconds);
     result.set_uploadreport(!battle->input.has_bossbattleinfo()); // whom a replay doesn't show
     client.lastBattle = report.battleid();
-    player.mutable_forces()->set_lastbattle(report.battleid());
+    player.mutable_forces()->set_lastbattle(result.uploadreport() ? report.battleid() : 0);
     rememberBattle(player, battle->input, outcome.won);
     client.world.players.changed();
     if (battle->consequences) {

@@ -62,7 +62,7 @@ void viewRecord(Client& client, saved::Player&, const msg::CSGetBattleReportView
 void nameLastBattle(Client& client, saved::Player&, const msg::CSGetLastBattleReportView& request)
 {
     const saved::Player* fighter = client.world.players.find(request.humanid());
-    if (!fighter || !fighter->forces().has_lastbattle()) return client.refuse("No battle has been fought yet.");
+    if (!fighter || fighter->forces().lastbattle() == 0) return client.refuse("No battle has been fought yet.");
     msg::SCBattleReportId named;
     named.set_id(fighter->forces().lastbattle());
     client.send(named);

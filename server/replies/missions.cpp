@@ -52,7 +52,7 @@ void sendProgress(Client& client, saved::Player& player, const msg::CSDefenseAct
     add(WavesBarrier, forces.wavelevel());
     add(BossBarrier, forces.bosslevel());
     add(HarbourBarrier, forces.harbourlevel());
-    add(LastBattleBarrier, !client.world.loadRecord(forces.lastbattle()).empty());
+    add(LastBattleBarrier, forces.lastbattle() != 0);
     info.set_currbarrier(forces.stars_size() + 1);
     info.set_todaystar(0);
     info.set_honor(0);
