@@ -5,7 +5,7 @@ return {
     army_room_for = "Room for",
     army_num_max_tip = "There is no room for more of them.",
     army_fill_up = "Fill up",
-    army_other_kind = "Replace by another kind",
+    army_other_kind = "Replace them",
     army_replaces = "Units that are replaced are taken off the price.",
     building_locked_tip = "Needs level %d:\n%s",
     locked = "Not activated yet",

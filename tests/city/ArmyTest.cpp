@@ -192,7 +192,7 @@ TEST_F(ArmyTest, AYardThatGoesWhileItsPanelIsOpenTrainsNothing)
     useBuilding(BuildingType::Troops, "btn_add_army");
     say<msg::SCRemoveBuilding>(engine::format("ids: %d", kYard));
     tap("Fill up");
-    tap("Replace by another kind");
+    tap("Replace them");
     sync();
     EXPECT_TRUE(received<msg::CSBuildActors>().empty());
 }
