@@ -117,7 +117,7 @@ TEST_F(Heroes, CastsPutIconsOnActorsAndButtons)
         engine::format("heroSkill { heroId: 11 skillId: %d } heroSkill { heroId: 11 skillId: %d } heroSkill { heroId: 22 skillId: %d }",
                        int{DigIn}, int{FieldHospital}, int{Suppression}));
     battle().process(0);
-    EXPECT_EQ(button->icons, (Ids{"battle_buff_speed.png", "battle_buff_armor.png"}));
+    EXPECT_EQ(button->icons, (Ids{"battle_buff_slow.png", "battle_buff_armor.png"}));
     button = nullptr;
     cast(11, Charge);
 

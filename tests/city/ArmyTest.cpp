@@ -225,11 +225,11 @@ TEST_F(HarbourTest, WhatFillsAndHurriesEveryYardCostsWhatIsNamed)
     EXPECT_EQ(fill, engine::format("Spend %d Gold, %d Oil to fill all yards with units?", gold - human().gold(), oil - human().oil()));
 
     tap("btn_addarmy_speed");
-    ASSERT_TRUE(sees("Spend * to finish all training now?"));
-    const std::string hurry = wordsOf(find("Spend * to finish all training now?"));
+    ASSERT_TRUE(sees("Spend * to finish all training on land now?"));
+    const std::string hurry = wordsOf(find("Spend * to finish all training on land now?"));
     tap("btn_yes");
     sync();
-    EXPECT_EQ(hurry, engine::format("Spend %d of your diamonds to finish all training now?", diamonds - human().diamond()));
+    EXPECT_EQ(hurry, engine::format("Spend %d of your diamonds to finish all training on land now?", diamonds - human().diamond()));
     EXPECT_FALSE(find("btn_addarmy_speed")) << "only ships are in training";
 }
 

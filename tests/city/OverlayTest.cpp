@@ -255,7 +255,7 @@ TEST_F(OverlayTest, AQuestionThatComesAfterAStallIsNotAnsweredUnread)
     server.send(question);
     putAway(7);
     ASSERT_TRUE(waitFor([] { return find("Read the news?"); }));
-    tap("btn_yes");
+    tapAt(Eyes::middleOf(find("btn_yes")));
     EXPECT_TRUE(find("Read the news?")) << "the tap was meant for the question before";
 }
 
