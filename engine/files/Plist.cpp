@@ -6,7 +6,6 @@
 #include <tinyxml2.h>
 
 #include <cstdlib>
-#include <cstring>
 
 namespace engine {
 

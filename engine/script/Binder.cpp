@@ -4,7 +4,6 @@
 
 #include <tolua++.h>
 
-#include <algorithm>
 #include <cstdlib>
 #include <deque>
 

@@ -37,12 +37,7 @@ PANEL(GuideNextStepModule, "csd/tutorial/nguide_panel_next.csb")
     content.click("btn_yes", &GuideNextStepModule::close);
     content.click("btn_join", &GuideNextStepModule::onBtnJion);
     ViewSizeManager::DoLayout(root.node());
-}
-
-void GuideNextStepModule::show()
-{
-    PanelModule::show();
-    updateView();
+    onShown(&GuideNextStepModule::updateView);
 }
 
 void GuideNextStepModule::updateView()

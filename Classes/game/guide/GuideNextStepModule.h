@@ -8,7 +8,6 @@ namespace varn {
 class GuideNextStepModule : public PanelModule {
     PANEL_CLASS
 public:
-    void show() override;
     void updateView();
 
 private:

@@ -10,7 +10,6 @@
 #include "game/config/ConfButtonHide.h"
 #include "game/config/ModuleId.h"
 #include "game/core/base/StringUtil.h"
-#include "game/guide/GuideEvents.h"
 #include "game/guide/MovieCsbPlayer.h"
 #include "game/guide/NGuideModule.h"
 #include "game/model/Tutorial.h"

@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "game/battleview/BattleViewEvents.h"
 #include "game/city/scene/City.h"
-#include "game/guide/GuideEvents.h"
 #include "game/guide/NGuideModule.h"
 #include "game/guide/PlotModule.h"
 #include "game/model/Tutorial.h"

@@ -21,8 +21,6 @@
 #include <account.pb.h>
 #include <profile.fwd.h>
 
-#include <algorithm>
-
 namespace varn {
 
 namespace {
@@ -117,8 +115,7 @@ void CreateRoleModule::onHeadPicked(int32_t sn)
 
 void CreateRoleModule::onLoginBtn()
 {
-    std::string name = shownName();
-    StringUtil::Trim(name);
+    const std::string name = StringUtil::trimmed(shownName());
     if (name.empty()) return;
     engine::log("========================nameStr:%s, id:%d", name, m_headId);
     if (m_headId == 0) m_headId = kDefaultHead;

@@ -225,7 +225,7 @@ void EnterGameModule::requestServerList(const std::string& name, const std::stri
         doServerListLogin();
         return;
     }
-    const std::string account = trimmed(name);
+    const std::string account = StringUtil::trimmed(name);
     if (account.empty()) {
         updateView(NameEmpty);
         return;
@@ -292,7 +292,7 @@ void EnterGameModule::doServerListLogin()
 
 void EnterGameModule::onConnected()
 {
-    const std::string account = trimmed(userName());
+    const std::string account = StringUtil::trimmed(userName());
     if (account.empty()) {
         updateView(NameEmpty);
         return;
@@ -313,7 +313,7 @@ std::string EnterGameModule::getLoginString(int kind) const
     return StringUtil::Format(
         "{\"id\":\"%s\",\"token\":\"%s\",\"account\":\"%s\",\"channelId\":\"%s\",\"channelUserId\":\"%s\", \"deviceImei\":\"%s\", \"deviceMac\":\"%s\", \"aid\":\"%s\", "
         "\"deviceudid\":\"%s\", \"appversion\":\"%s\", \"password\":\"%s\", \"site\":\"%s\", \"key\":\"%s\", \"report\":\"%s\"}",
-        escaped(redirected ? list.getId() : "0"), escaped(redirected ? list.getToken() : "0"), escaped(trimmed(userName())),
+        escaped(redirected ? list.getId() : "0"), escaped(redirected ? list.getToken() : "0"), escaped(StringUtil::trimmed(userName())),
         escaped(config.getSDKChannelId()), escaped(config.getSDKUid()), escaped(config.getDeviceImei()), escaped(config.getDeviceMac()),
         escaped(config.getAid()), LoginHelper::macDigest(), escaped(config.getClientVersion()), escaped(password()),
         escaped(DeviceTools::getTovaxinSite()), escaped(DeviceTools::getTovaxinKey()), escaped(ServerConfig::Instance()->getReport()));

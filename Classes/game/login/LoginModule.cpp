@@ -88,7 +88,7 @@ void LoginModule::showButtons(bool shown)
     for (const char* button : {"btn_login", "btn_login_1"}) DisplayUtil::SetNodeVisible(m_pCSBNode, button, shown);
 }
 
-std::string LoginModule::typedName() const { return m_name ? trimmed(m_name->text()) : std::string(); }
+std::string LoginModule::typedName() const { return m_name ? StringUtil::trimmed(m_name->text()) : std::string(); }
 void LoginModule::editBoxEnded(engine::EditBox*) { updateView(typedName().empty() ? NameEmpty : Ready); }
 
 void LoginModule::onLoginBtn()

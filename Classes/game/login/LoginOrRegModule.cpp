@@ -94,12 +94,7 @@ void LoginOrRegModule::updateView(int view)
 }
 
 // Keyboards put a space behind a word.
-std::string LoginOrRegModule::Account::userName() const
-{
-    std::string text = name ? name->text() : "";
-    StringUtil::Trim(text);
-    return text;
-}
+std::string LoginOrRegModule::Account::userName() const { return name ? StringUtil::trimmed(name->text()) : ""; }
 
 bool LoginOrRegModule::isComplete(const Account& account) const
 {

@@ -59,12 +59,6 @@ void LoginSequence::handleResponder(int id, const EventArgs& args)
     PanelModule::handleResponder(id, args);
 }
 
-std::string LoginSequence::trimmed(std::string text)
-{
-    StringUtil::Trim(text);
-    return text;
-}
-
 std::string LoginSequence::escaped(const std::string& text)
 {
     rapidjson::StringBuffer buffer;

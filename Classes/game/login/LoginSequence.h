@@ -62,8 +62,6 @@ protected:
     virtual void onRoles(const msg::SCQueryCharactersResult* roles) = 0;
     virtual void onRoleCreated(int64_t humanId) = 0;
 
-    // Spaces round a typed name do not count.
-    static std::string trimmed(std::string text);
     // A text as the inside of a JSON string.
     static std::string escaped(const std::string& text);
 

@@ -68,12 +68,7 @@ PANEL(SelectRoleModule, "csd/login/role_select_view.csb")
     listen(Event::RolePicked, &SelectRoleModule::onRolePicked);
 
     if (auto* scroll = content.find<engine::ScrollView>("scroll")) m_grid = makeRecycleGrid<SelectRoleItem::Grid>(scroll, kCell);
-}
-
-void SelectRoleModule::show()
-{
-    PanelModule::show();
-    updateView();
+    onShown(&SelectRoleModule::updateView);
 }
 
 void SelectRoleModule::updateView()

@@ -26,7 +26,6 @@ public:
 class SelectRoleModule : public PanelModule {
     PANEL_CLASS
 public:
-    void show() override;
     void updateView();
     bool goBack() override { return false; } // one of them must be chosen
     int64_t pickedRole() const { return m_roleId; }

@@ -7,11 +7,7 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-namespace varn::msg {
-class DBuff;
-class DBuffInfo;
-class SCBuffInfo;
-} // namespace varn::msg
+#include <city.fwd.h>
 
 namespace varn {
 

@@ -6,17 +6,12 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
+#include <chat.fwd.h>
+#include <gifts.fwd.h>
+#include <shared.fwd.h>
+
 #include <deque>
 #include <string>
-
-namespace varn::msg {
-class DHuman;
-class DPresent;
-class SCGetPresentHumanList;
-class SCInformMsg;
-class SCPresentInfo;
-class SCPresentInfoChange;
-} // namespace varn::msg
 
 namespace varn {
 

@@ -7,11 +7,7 @@
 #include "game/model/ModelUtil.h"
 #include "game/model/Types.h"
 
-namespace varn::msg {
-class DCommand;
-class DPulishInfo;
-class DResource;
-} // namespace varn::msg
+#include <orders.fwd.h>
 
 namespace varn {
 

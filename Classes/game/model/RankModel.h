@@ -4,15 +4,10 @@
 #include "game/core/base/Singleton.h"
 #include "game/model/Types.h"
 
-#include <memory>
+#include <rank.fwd.h>
+#include <shared.fwd.h>
 
-namespace varn::msg {
-class DLeague;
-class DRankLeagueMember;
-class DRankPlayer;
-class SCLeagueRank;
-class SCPlayerGlamourRank;
-} // namespace varn::msg
+#include <memory>
 
 namespace varn {
 

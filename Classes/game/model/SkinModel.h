@@ -5,17 +5,12 @@
 
 #include "game/core/base/Singleton.h"
 
+#include <army.fwd.h>
+
 #include <cstdint>
 #include <map>
 #include <string>
 #include <vector>
-
-namespace varn::msg {
-class DActorSkinInfo;
-class DSkinInfo;
-class SCActorSkinBatchInfo;
-class SCActorSkinInit;
-} // namespace varn::msg
 
 namespace varn {
 

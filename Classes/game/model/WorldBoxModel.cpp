@@ -4,7 +4,6 @@
 #include "game/core/layer/Screens.h"
 #include "game/core/event/ResponderManager.h"
 #include "game/model/ModelEvents.h"
-#include "game/model/Types.h"
 
 #include <world.pb.h>
 

@@ -4,15 +4,11 @@
 #include "game/core/base/Singleton.h"
 #include "game/core/event/RunningTime.h"
 
+#include <world.fwd.h>
+
 #include <map>
 #include <memory>
 #include <vector>
-
-namespace varn::msg {
-class DBoxStore;
-class SCBoxInfo;
-class SCBoxInfoChange;
-} // namespace varn::msg
 
 namespace varn {
 

@@ -6,7 +6,6 @@
 
 #include <google/protobuf/message.h>
 
-#include <memory>
 #include <utility>
 
 namespace varn {

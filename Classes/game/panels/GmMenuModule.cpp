@@ -77,8 +77,7 @@ void GmMenuModule::onBtnBattleReport()
 
 void GmMenuModule::onBtnSend()
 {
-    std::string line = typedIn(kCommandField);
-    StringUtil::Trim(line);
+    const std::string line = StringUtil::trimmed(typedIn(kCommandField));
     if (line == kReplay) onBtnBattleReport();
     else if (line.starts_with(kReplay)) replayFile(line);
     else CommonCSHelper::CSDebugCommand(line);

@@ -98,6 +98,13 @@ void showCount(const PanelPart& mark, int64_t count, const char* text)
     if (room > 0 && width > room) number->setScale(number->scale() * room / width);
 }
 
+bool hide(engine::Node* node)
+{
+    const bool isShown = node && node->isVisible();
+    if (isShown) node->setVisible(false);
+    return isShown;
+}
+
 // ---- Paying
 
 void openChargePanel(const std::function<void()>& makeRoom)

@@ -36,6 +36,8 @@ void notify(const char* key, const First& first, const More&... more)
 void askYesNo(const std::string& title, const std::string& text, std::function<void()> yes, const char* yesKey = "ok");
 // A red mark with its number, hidden at 0. Many digits are smaller.
 void showCount(const PanelPart& mark, int64_t count, const char* text = "txt");
+// False when it isn't shown.
+bool hide(engine::Node* node);
 
 // ---- Paying
 // What the plus of the diamonds opens. Once it is there the VIP window, which would cover it, closes, and `makeRoom` closes

@@ -61,6 +61,7 @@ void PanelOn<Base>::show()
     joinBus();
     if (engine::Node* node = content().node()) node->setVisible(true);
     this->playNormaPanelFadeInAni();
+    if (m_fill) m_fill();
 }
 
 template <class Base>

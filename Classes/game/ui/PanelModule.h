@@ -94,6 +94,12 @@ protected:
         };
         (listen(events, soon), ...);
     }
+    // What fills the panel whenever it is shown.
+    template <class M>
+    void onShown(void (M::*fill)())
+    {
+        m_fill = [module = static_cast<M*>(this), fill] { (module->*fill)(); };
+    }
     // Only so that the event reaches the scripts, who hear nothing that nobody lists.
     void listen(int event) { addListener(event, nullptr); }
 
@@ -102,6 +108,7 @@ private:
     void addListener(int event, Listener listener);
 
     std::map<int, Listener> m_listeners;
+    std::function<void()> m_fill;
     std::map<std::string, std::string> m_ownPictures; // by path, of what has been swapped
 };
 

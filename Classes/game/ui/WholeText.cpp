@@ -3,8 +3,6 @@
 #include "engine/text/Label.h"
 #include "engine/widget/ScrollView.h"
 
-#include <cstdint>
-
 namespace varn {
 
 void showWhole(engine::Label* text, const std::string& words)

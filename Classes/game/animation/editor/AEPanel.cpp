@@ -69,12 +69,7 @@ std::string AEPanel::rawField(Path path) const
     return text;
 }
 
-std::string AEPanel::field(Path path) const
-{
-    std::string text = rawField(path);
-    StringUtil::Trim(text);
-    return text;
-}
+std::string AEPanel::field(Path path) const { return StringUtil::trimmed(rawField(path)); }
 
 AEPanel::EditStatus AEPanel::statusOfId() const
 {

@@ -7,18 +7,14 @@
 #include "game/battleview/hero/FightActorHero.h"
 #include "game/core/event/ResponderManager.h"
 
+#include <battle.fwd.h>
+#include <battle_events.fwd.h>
+
 #include <map>
 #include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
-
-namespace varn::msg {
-class SCBattleInfo;
-class SCDisableHeroSkillBuff;
-class SCEnableHeroSkill;
-class SCInsertUnit2Hero;
-} // namespace varn::msg
 
 namespace varn {
 

@@ -16,7 +16,7 @@ bool BattleFaceItem::initFace(const std::string& layout, const std::string& time
     root().text(timeCaption, "battledefence_endtime");
     root().text("txt_uploading", "battle_upload_tip");
     setUploadVisible(false);
-    m_otherLook = {{"btn_red_normal.png", "btn_red_down.png", ""}, LangManager::Instance()->getStr("battle_retreat_comfirm")};
+    m_otherTitle = LangManager::Instance()->getStr("battle_retreat_comfirm");
     m_events.listen(Event::BattleResultArrived, [this] {
         m_hiddenByResult = true;
         fadeOut();
@@ -54,9 +54,9 @@ void BattleFaceItem::setAsked(AskedBy by)
     m_asked = by;
     auto* button = root().find<engine::Button>("btn_close");
     if (!button) return;
-    const ButtonLook look = std::exchange(m_otherLook, {button->textureNames(), button->title()});
-    DisplayUtil::SetButtonImgs(root().node(), "btn_close", look.pictures[0], look.pictures[1], look.pictures[2]);
-    button->setTitle(look.title);
+    const auto pictures = std::exchange(m_otherPictures, button->textureNames());
+    DisplayUtil::SetButtonImgs(root().node(), "btn_close", pictures[0], pictures[1], pictures[2]);
+    button->setTitle(std::exchange(m_otherTitle, button->title()));
 }
 
 BattleFaceItem* BattleFaceItemFactory::getFace(int32_t moduleType)

@@ -44,16 +44,14 @@ protected:
     TapGuard m_taps; // of the retreat's button
 
 private:
-    struct ButtonLook {
-        std::array<std::string, 3> pictures;
-        std::string title;
-    };
     void setAsked(AskedBy by);
 
     int32_t m_shownSeconds = 0;
     bool m_hiddenByResult = false;
     AskedBy m_asked = AskedBy::Nobody;
-    ButtonLook m_otherLook; // of the retreat's button: while it asks the calm one, else the one that asks
+    // How the retreat's button looks while it asks; then, how it looks else.
+    std::array<std::string, 3> m_otherPictures{"btn_red_normal.png", "btn_red_down.png"};
+    std::string m_otherTitle;
 };
 
 class BattleFaceItemFactory {

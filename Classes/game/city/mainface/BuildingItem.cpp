@@ -87,14 +87,6 @@ bool BuildingItem::init()
     return true;
 }
 
-bool BuildingItem::hideDescription()
-{
-    engine::Node* description = content().node("node_desc");
-    const bool isShown = description && description->isVisible();
-    if (isShown) description->setVisible(false);
-    return isShown;
-}
-
 // The cells come up one after the other.
 void BuildingItem::setData(const int32_t& sn)
 {

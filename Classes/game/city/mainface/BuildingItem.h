@@ -2,6 +2,7 @@
 // be built, a cover says why. Its record is the sn of a row of ConfShopItem.
 #pragma once
 
+#include "game/ui/PanelKit.h"
 #include "game/ui/Shown.h"
 #include "game/ui/list/DataGrid.h"
 
@@ -25,7 +26,7 @@ public:
     void refresh();
     void onBtn();
     // False when it isn't shown.
-    bool hideDescription();
+    bool hideDescription() { return hide(content().node("node_desc")); }
 
     // In days, hours and minutes, or in seconds.
     static std::string buildTimeText(int32_t seconds);

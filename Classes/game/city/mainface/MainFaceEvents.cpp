@@ -13,7 +13,6 @@
 #include "game/core/audio/AudioManager.h"
 #include "game/core/base/TimeUtil.h"
 #include "game/model/AchievementModel.h"
-#include "game/model/CurrencyModel.h"
 #include "game/model/GuideModel.h"
 #include "game/model/GuildModel.h"
 #include "game/model/GuildWarModel.h"

@@ -14,8 +14,6 @@
 #include "game/ui/PanelModule.h"
 #include "game/ui/Shown.h"
 
-#include <optional>
-
 namespace engine {
 class Timeline;
 }

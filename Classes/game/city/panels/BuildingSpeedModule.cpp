@@ -89,12 +89,7 @@ PANEL(BuildingSpeedModule, "csd/panel/building_speed_view.csb")
     listen(Event::WorkerChanged, [this](const msg::DBuildingWorker* worker) {
         if (worker->status() == BuildingStatus::Idle && worker->buildingid() == m_buildingId) remove();
     });
-}
-
-void BuildingSpeedModule::show()
-{
-    PanelModule::show();
-    updateView();
+    onShown(&BuildingSpeedModule::updateView);
 }
 
 void BuildingSpeedModule::updateView()

@@ -19,7 +19,6 @@ public:
 class BuildingSpeedModule : public PanelModule {
     PANEL_CLASS
 public:
-    void show() override;
     void updateView();
 
 private:

@@ -304,7 +304,7 @@ void BuildingUpgradeModule::showUnlockedBuilding(int32_t buildingType)
 
 bool BuildingUpgradeModule::goBack()
 {
-    if (!UnlockView(content()).isShown()) return PanelModule::goBack();
+    if (!hide(content().optional("node_BuildingUnlockView"))) return PanelModule::goBack();
     showOwnPicture(true);
     return true;
 }

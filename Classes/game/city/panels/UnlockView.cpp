@@ -39,12 +39,6 @@ void UnlockView::show(const ConfSkill& skill) const
     placePicture(describe(skill.name, skill.infoDesc), engine::format("skill_photo_%d.png", skill.icon));
 }
 
-bool UnlockView::isShown() const
-{
-    const engine::Node* view = m_content.optional("node_BuildingUnlockView");
-    return view && view->isVisible();
-}
-
 void UnlockView::hide() const
 {
     m_content.visible("node_BuildingUnlockView", false);

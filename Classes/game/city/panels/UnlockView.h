@@ -26,7 +26,6 @@ public:
     void show(const ConfBuilding& building) const;
     void show(const ConfActor& unit) const;
     void show(const ConfSkill& skill) const;
-    bool isShown() const;
     void hide() const;
 
 private:

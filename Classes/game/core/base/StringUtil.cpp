@@ -196,6 +196,12 @@ void StringUtil::Trim(std::string& text, bool left, bool right)
     if (left) text.erase(0, text.find_first_not_of(blanks));
 }
 
+std::string StringUtil::trimmed(std::string text)
+{
+    Trim(text);
+    return text;
+}
+
 std::string StringUtil::Replace(std::string text, char from, char to)
 {
     std::replace(text.begin(), text.begin() + static_cast<ptrdiff_t>(std::min(text.find('\0'), text.size())), from, to);

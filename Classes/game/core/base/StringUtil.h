@@ -62,6 +62,7 @@ public:
     static bool EndWith(std::string_view text, std::string_view suffix) { return !suffix.empty() && text.ends_with(suffix); }
 
     static void Trim(std::string& text, bool left = true, bool right = true);
+    static std::string trimmed(std::string text);
     static void CleanOut(std::string& text, char c) { std::erase(text, c); }
     static std::string Replace(std::string text, char from, char to);
     static std::string Replace(std::string_view text, std::string_view from, std::string_view to);

@@ -15,7 +15,6 @@
 #include "game/core/platform/GameLog.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace varn {
 

@@ -4,6 +4,7 @@
 #include "game/config/ModuleId.h"
 #include "game/league/chat/ChatMenuModule.h"
 #include "game/league/guild/GuildMemberItem.h"
+#include "game/core/base/StringUtil.h"
 #include "game/league/guild/GuildUtil.h"
 #include "game/model/GuildModel.h"
 #include "game/model/ModelEvents.h"
@@ -280,7 +281,7 @@ void ChatModule::openMenu(const PickedLine* picked, const engine::Vec2& origin)
     m_menu->show(*picked->chat, getType());
 }
 
-void ChatModule::editBoxEnded(engine::EditBox* box) { m_targetName = GuildUtil::trimmed(box->text()); }
+void ChatModule::editBoxEnded(engine::EditBox* box) { m_targetName = StringUtil::trimmed(box->text()); }
 
 void ChatModule::onOpenGuild()
 {
@@ -296,7 +297,7 @@ void ChatModule::onHelpAll()
 
 void ChatModule::onSendMsg()
 {
-    const std::string line = m_messageBox ? GuildUtil::trimmed(m_messageBox->text()) : "";
+    const std::string line = m_messageBox ? StringUtil::trimmed(m_messageBox->text()) : "";
     if (line.empty()) return notify("content_can_not_empty");
     const bool isPrivate = m_nTabIndex == PrivateTab;
     ChatModel::Instance()->SendMsg(channelOf(m_nTabIndex), line, 0, isPrivate ? m_targetName : "");

@@ -51,12 +51,7 @@ PANEL(GuildSelectIconModule, "csd/guild/guild_flag_view.csb")
         if (place > 1) content.visible(engine::format("scroll.lock_%d", place), true);
     }
     listen(Event::FlagPicked, [this](const std::string& icon) { m_chosen = icon; });
-}
-
-void GuildSelectIconModule::show()
-{
-    PanelModule::show();
-    updateView();
+    onShown(&GuildSelectIconModule::updateView);
 }
 
 void GuildSelectIconModule::updateView()

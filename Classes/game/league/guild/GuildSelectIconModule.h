@@ -26,7 +26,6 @@ private:
 class GuildSelectIconModule : public PanelModule {
     PANEL_CLASS
 public:
-    void show() override;
     void updateView();
 
 private:

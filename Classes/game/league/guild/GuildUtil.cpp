@@ -39,17 +39,11 @@ void typeInto(const PanelPart& part, const std::string& path, GuildConstant leng
     placeInputOver(part.find<engine::Label>(path), std::move(style));
 }
 
-std::string trimmed(std::string text)
-{
-    StringUtil::Trim(text);
-    return text;
-}
-
 std::string textOf(const PanelPart& part, const std::string& path)
 {
     std::string text;
     DisplayUtil::getTextFieldText(part.node(), path, text);
-    return trimmed(std::move(text));
+    return StringUtil::trimmed(std::move(text));
 }
 
 } // namespace varn::GuildUtil

@@ -41,7 +41,6 @@ void showPlayer(const PanelPart& row, const std::string& locale, int32_t imageId
 // An input over the label at that path, which is emptied.
 void typeInto(const PanelPart& part, const std::string& path, GuildConstant length, InputStyle style);
 // What was typed, without the blanks around it.
-std::string trimmed(std::string text);
 std::string textOf(const PanelPart& part, const std::string& path);
 
 } // namespace GuildUtil

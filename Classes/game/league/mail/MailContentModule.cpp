@@ -31,12 +31,7 @@ PANEL(MailContentModule, "csd/panel/mail_content_view.csb")
     content.click("node_attachment.btn_get", &MailContentModule::onBtnGet, MsgId::CSPickupMailItem,
                   [] { return MailModel::Instance()->getSelectedMailId(); });
     redrawOn(&MailContentModule::updateView, Event::MailsChanged);
-}
-
-void MailContentModule::show()
-{
-    PanelModule::show();
-    updateView();
+    onShown(&MailContentModule::updateView);
 }
 
 void MailContentModule::updateView()

@@ -13,7 +13,6 @@ namespace varn {
 class MailContentModule : public PanelModule {
     PANEL_CLASS
 public:
-    void show() override;
     void updateView();
 
 private:

@@ -21,8 +21,7 @@ PANEL(GiftCodeModule, "csd/panel/cdkey_content_write.csb")
 std::string GiftCodeModule::trim()
 {
     if (!m_input) return {};
-    std::string code = m_input->text();
-    StringUtil::Trim(code);
+    const std::string code = StringUtil::trimmed(m_input->text());
     if (code != m_input->text()) m_input->setText(code);
     return code;
 }

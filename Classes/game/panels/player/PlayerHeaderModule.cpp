@@ -34,12 +34,7 @@ PANEL(PlayerHeaderModule, "csd/panel/player_head_view.csb")
     listen(Event::PlayerDataChanged, [this](int32_t changed) {
         if (changed & PlayerPart::Image) updateView();
     });
-}
-
-void PlayerHeaderModule::show()
-{
-    PanelModule::show();
-    updateView();
+    onShown(&PlayerHeaderModule::updateView);
 }
 
 // An earlier choice ends here, or confirming would take off an image that was bought after it.

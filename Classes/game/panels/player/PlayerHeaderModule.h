@@ -10,7 +10,6 @@ namespace varn {
 class PlayerHeaderModule : public PanelModule {
     PANEL_CLASS
 public:
-    void show() override;
     void updateView();
 
 private:

@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "game/core/script/Cpp2LuaManager.h"
 #include "game/panels/player/MailWriteModule.h"
-#include "game/model/ModelEvents.h"
 #include "game/model/PlayerModel.h"
 #include "game/model/WorldModel.h"
 #include "game/net/handlers/HandlerEvents.h"

@@ -26,9 +26,8 @@ const ConfBoxType* kindOf(int32_t slot) { return rowOf<ConfBoxType>(BoxOpening::
 class WorldBoxStore : public PanelModule {
     PANEL_CLASS
 public:
-    void show() override;
     void remove() override;
-    bool goBack() override;
+    bool goBack() override { return hide(m_help) || PanelModule::goBack(); }
 
 private:
     PanelPart slot(int32_t index) { return content().part(engine::format("node_box_%d", index)); }
@@ -62,6 +61,7 @@ PANEL(WorldBoxStore, worldboxstore)
     }
     addHelp();
     listen(Event::WorldBoxesChanged, &WorldBoxStore::updateView);
+    onShown(&WorldBoxStore::updateView);
 }
 
 void WorldBoxStore::addHelp()
@@ -78,19 +78,6 @@ void WorldBoxStore::addHelp()
 void WorldBoxStore::showHelp(bool shown)
 {
     if (m_help) m_help->setVisible(shown);
-}
-
-bool WorldBoxStore::goBack()
-{
-    if (!m_help || !m_help->isVisible()) return PanelModule::goBack();
-    showHelp(false);
-    return true;
-}
-
-void WorldBoxStore::show()
-{
-    PanelModule::show();
-    updateView();
 }
 
 void WorldBoxStore::remove()

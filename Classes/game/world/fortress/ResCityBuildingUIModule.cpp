@@ -6,7 +6,6 @@
 #include "game/config/ConfBuilding.h"
 #include "game/config/ModuleId.h"
 #include "game/core/layer/ViewSizeManager.h"
-#include "game/model/Records.h"
 #include "game/model/WorldModel.h"
 #include "game/net/requests/WorldCSHelper.h"
 #include "game/ui/ModuleManager.h"

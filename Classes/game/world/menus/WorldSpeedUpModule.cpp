@@ -49,12 +49,7 @@ PANEL(WorldSpeedUpModule, "csd/panel/world_speed_up_view.csb")
     listen(Event::FortressChanged, [this](const msg::DFortress* news) {
         if (news && news->id() == m_target) showMarch(*news, news->invadestatus() == InvadeStatus::Outgoing ? news->leftfortresstime() : 0);
     });
-}
-
-void WorldSpeedUpModule::show()
-{
-    PanelModule::show();
-    updateView();
+    onShown(&WorldSpeedUpModule::updateView);
 }
 
 // The record's time is that of its arrival; the city on the map knows what has passed since.

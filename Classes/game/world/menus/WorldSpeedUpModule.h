@@ -23,7 +23,6 @@ public:
 class WorldSpeedUpModule : public PanelModule {
     PANEL_CLASS
 public:
-    void show() override;
     // The city that the march goes to.
     void setTarget(int32_t fortressId);
     // 0 without one.

@@ -40,12 +40,7 @@ PANEL(StatuePlaceModule, "csd/panel/statue_build_place.csb")
     content.click("btn_desc", [] { Statues::showEffects(Statues::inFactory()); });
     content.text("Text_108", "statue_place_title");
     content.text("Text_107", "recycling_statue");
-}
-
-void StatuePlaceModule::show()
-{
-    PanelModule::show();
-    updateView();
+    onShown(&StatuePlaceModule::updateView);
 }
 
 void StatuePlaceModule::updateView()

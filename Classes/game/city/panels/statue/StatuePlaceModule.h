@@ -9,7 +9,6 @@ class StatuePlaceModule : public StatuePanel<PanelModule> {
     PANEL_CLASS
 public:
     StatuePlaceModule() : StatuePanel("StatuePlaceModule") {}
-    void show() override;
     void updateView();
 
 private:

@@ -24,12 +24,7 @@ PANEL(StatueWaitModule, "csd/panel/statue_build_place_wait.csb")
 {
     bindCloseButtons();
     content.click("btn_desc", [] { Statues::showEffects(Statues::inFactory()); });
-}
-
-void StatueWaitModule::show()
-{
-    PanelModule::show();
-    updateView();
+    onShown(&StatueWaitModule::updateView);
 }
 
 void StatueWaitModule::updateView()

@@ -9,7 +9,6 @@ class StatueWaitModule : public StatuePanel<PanelModule> {
     PANEL_CLASS
 public:
     StatueWaitModule() : StatuePanel("StatueWaitModule") {}
-    void show() override;
     void updateView();
 };
 

@@ -2,7 +2,6 @@
 
 #include "engine/script/Binder.h"
 #include "game/city/CityEvents.h"
-#include "game/city/panels/tech/TechRules.h"
 #include "game/config/ConfCloud.h"
 #include "game/config/ConfFortress.h"
 #include "game/config/ConfMissionNpc.h"

@@ -23,8 +23,6 @@
 
 #include <tech.pb.h>
 
-#include <algorithm>
-
 namespace varn {
 
 static const MainCityModel& city() { return *MainCityModel::Instance(); }
