@@ -143,7 +143,7 @@ PANEL(BuildingUpgradeModule, "csd/panel/building_upgrade.csb")
         content.click(arrow, [gains = engine::WeakPtr(gains), step] {
             if (!gains) return;
             const float page = gains->contentSize().width, next = std::round(-gains->innerPosition().x / page) + step;
-            DisplayUtil::ScrollToPos(gains.get(), "", {next * page, 0}, 0.3f, true);
+            DisplayUtil::ScrollToPos(gains->parent(), gains->name(), {next * page, 0}, 0.3f, true);
         });
 
     listen(Event::BuildingChanged, &BuildingUpgradeModule::onBuildingChanged);
