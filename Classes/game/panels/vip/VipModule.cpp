@@ -4,6 +4,7 @@
 #include "game/config/ConfVIPHelp.h"
 #include "game/config/ModuleId.h"
 #include "game/core/base/TimeUtil.h"
+#include "game/core/node/RichTextEx.h"
 #include "game/model/PlayerModel.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/panels/PanelEvents.h"
