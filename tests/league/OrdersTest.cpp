@@ -150,7 +150,7 @@ TEST_F(OrdersTest, ASubjectDeliversOrMissesAndBreaksFree)
 {
     openOrders();
     sync();
-    server::findPlace(world(), kept(), kInvader)->set_rematchlefttime(world().now());
+    server::findPlace(world(), kept(), kInvader)->set_rematchlefttime(world().now() - server::kHour);
     sync();
     const std::vector<engine::Node*> column = shown(find("scroll_0"));
     tap(*std::ranges::find(column, "btn_1", &engine::Node::name));
