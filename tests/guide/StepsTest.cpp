@@ -197,9 +197,9 @@ TEST_F(Steps, EachKindFindsItsTargetInTheMailAndInTheWorld)
     server::World& world = server.world();
     server::sendSystemMail(
         world, *world.players.find(human().id()), "Pay day", "Here it is.", {server::currencyBonus(CurrencyType::Diamond, 7)});
-    sync();
-    const int64_t diamonds = human().diamond();
     ASSERT_TRUE(passes("81") && opens(ModuleId::MailView));
+    sync(); // the tutorial's end has been paid
+    const int64_t diamonds = human().diamond();
     EXPECT_EQ(nameOfTarget("82"), "nothing") << "the list has no pages";
     tapNear("Read", "Pay day");
     ASSERT_TRUE(passes("83"));
