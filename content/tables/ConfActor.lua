@@ -121,7 +121,7 @@ end
 local rows = {}
 for _, kind in ipairs(kinds) do
     local category, name, description, picture, hp, speed, arms = unpack(kind, 1, 7)
-    local parts = kind.unlockItemNum and " Needs " .. kind.unlockItemNum .. " prototype parts first." or ""
+    local parts = kind.unlockItemNum and " " .. kind.unlockItemNum .. " prototype parts activate it." or ""
     for level = 1, LEVELS do
         local strength = 1.3 ^ (level - 1)
         local row = {

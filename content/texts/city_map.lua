@@ -8,7 +8,7 @@ return {
     command_title = "Give orders",
     command_exe_title = "New order",
     building_headtip_guild = "Ask for help",
-    statue_strength_time_tip = "Strengthened for %s",
+    statue_strength_time_tip = "Boosted for %s",
     deco_seconde_attribute_plus = "%d of a kind: +%d%%",
 
     tips_res_full = "Your stores are full.",

@@ -20,7 +20,7 @@ return {
     box_own_key = "You have a key for it.",
     open = "Open",
     buy_resources = "You are short of this. Buy it with diamonds?",
-    charge_closed = "Diamonds are not on sale here. Missions and achievements bring some.",
+    charge_closed = "Diamonds are not on sale here. Missions and awards bring some.",
 
     tips_world_box_hide = "Disappears in %s",
     tips_world_box_key = "Spend %d %s to open this %s",

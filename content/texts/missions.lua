@@ -12,9 +12,9 @@ return {
     mission_boss = "The Behemoth",
     mission_boss_hint = "Every hit pays in gold.",
     mission_harbour = "Harbour raid",
-    mission_harbour_hint = "Pays in gold and oil for your dock.",
+    mission_harbour_hint = "Silence its coast batteries to land.",
 
-    mission_won = "Taken. Each new star brings 5 diamonds.",
+    mission_won = "Taken. Each star pays 5 diamonds, once.",
     mission_name_1 = "Border post",
     mission_hint_1 = "Shell a tower, then send in your riflemen.",
     mission_name_2 = "Dust camp",

@@ -22,7 +22,7 @@ return {
     tips_diamond_not_enough = "You don't have enough diamonds.",
     vip_growup = "VIP points",
     vip_weekup = "VIP time",
-    cur_vip_grade = "You have %d points. A level that you skip keeps its gift.",
+    cur_vip_grade = "You have %d points. Who skips a level misses its gift.",
     vip_grice_day = "Today's login has brought you %d points.",
     vip_growth_help = "Each further day in a row brings 5 more, up to 40 a day. Packs of points cost diamonds.",
     vip_get_diamonds = "Get diamonds",
