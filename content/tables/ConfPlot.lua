@@ -32,7 +32,7 @@ local stories = {
     },
     [22002] = { { ADJUTANT, "Our army is growing. Put your yards into squads, and you can give each its own orders in a battle." } },
     [23002] = { { GENERAL, "Your weapon command can spend power to strengthen its strikes. Do that before a hard battle." } },
-    [24002] = { { ADJUTANT, "Every building draws on our grid. When it is full, only battery houses let you build more." } },
+    [24002] = { { ADJUTANT, "Most buildings draw on our grid. When it is full, only battery houses let you build more." } },
     [25001] = { { ADJUTANT, "The clouds part! The better our radar, the further we look, and the loot grows with the distance." } },
     [30001] = { { ADJUTANT, "Without a radar we cannot see through these clouds. Build one at home, Commander." } },
 }

@@ -265,7 +265,7 @@ TEST_F(Raised, TheLessonOfAHigherLevelWaitsForTheEndOfTheChain)
 {
     ASSERT_TRUE(sees("The radar is up*"));
     ResponderManager::dispatch(Event::GuideTriggered, 11003);
-    ASSERT_TRUE(follows([] { return find("Every building draws*"); }));
+    ASSERT_TRUE(follows([] { return find("Most buildings draw*"); }));
     EXPECT_TRUE(progress().isFinished(kLastStep));
 
     // A tip that comes too early returns when its time has come.
@@ -447,7 +447,7 @@ TEST_F(Triggered, AHigherHeadquartersBringsItsGuideOnce)
 {
     EXPECT_FALSE(overlay());
     ASSERT_NO_FATAL_FAILURE(raiseHeadquarters());
-    ASSERT_TRUE(sees("Every building draws*"));
+    ASSERT_TRUE(sees("Most buildings draw*"));
     ASSERT_TRUE(followsToTheEnd());
     logInAgain();
     ResponderManager::dispatch(Event::GuideTriggered, 11003);
@@ -473,7 +473,7 @@ TEST_F(Triggered, ALessonThatWasMissedComesWithTheNextLoginUntilItHasBeenTold)
     player.mutable_buildings(0)->mutable_common()->set_confid(11003);
     for (int login = 0; login < 2; ++login) {
         logInAgain();
-        ASSERT_TRUE(sees("Every building draws*"));
+        ASSERT_TRUE(sees("Most buildings draw*"));
     }
     ASSERT_TRUE(followsToTheEnd());
     logInAgain();
@@ -525,11 +525,11 @@ TEST_F(Triggered, AGuideWaitsUntilTheBuildMenuHasClosed)
     tap("btn_shop");
     ResponderManager::dispatch(Event::GuideTriggered, 11003);
     visitor.wait(2);
-    EXPECT_FALSE(find("Every building draws*"));
+    EXPECT_FALSE(find("Most buildings draw*"));
     visitor.drag({700, 140}, {520, 140});
     EXPECT_FALSE(pending()) << "meanwhile a drag is no tap";
     tapAt({568, 480});
-    EXPECT_TRUE(sees("Every building draws*"));
+    EXPECT_TRUE(sees("Most buildings draw*"));
 }
 
 } // namespace
