@@ -21,7 +21,7 @@ using engine::format;
 
 namespace {
 
-constexpr int32_t kGarrison = 1001001, kStranger = 1001003, kGreenKey = 60001;
+constexpr int32_t kGarrison = 1001001, kStranger = 1001003, kGreenKey = 60001, kBlueKey = 60002;
 
 // A yard of tanks, which no base near home withstands, and an empty one.
 test::Base armedBase()
@@ -332,6 +332,8 @@ TEST_F(HudTest, BoxesAreOpenedCarriedHomeAndPaidFor)
 
     // A box that goes while its dialog is open takes the dialog with it.
     ConfBoxType::m_rows.at(3).limit = 0;
+    server::takeItems(*server.world().clientOf(human().id()), kept(), kBlueKey, 1); // out of the green one
+    sync();
     tapBox(4);
     ASSERT_TRUE(sees("btn_open"));
     say<msg::SCBoxInfo>("");

@@ -87,7 +87,7 @@ PANEL(PowerUpModule, "csd/panel/building_power_up.csb")
     setTitle(LangManager::Instance()->getFormatStr("powerup_title"));
     m_grid = makeFlowGrid<DataGrid<PowerUpItem, const ConfSkill*>>(content.find<engine::ScrollView>("scroll"), kColumns, {40, 40});
     if (engine::Node* place = content.node("node_power")) place->addChild(ElectricPowerNode::create());
-    redrawOn(&PowerUpModule::updateView, Event::ResearchCompleted, Event::BuildingChanged);
+    redrawOn(&PowerUpModule::updateView, Event::ResearchCompleted);
 }
 
 void PowerUpModule::show()
