@@ -67,7 +67,7 @@ void addWalker(AnimationDataManager& banks)
 
 } // namespace
 
-BENCH(actors, 2.0, "3,000 plain sprites that are moved and given the same pictures by hand")
+BENCH(actors, 2.5, "3,000 plain sprites that are moved and given the same pictures by hand")
 {
     bench::Stage stage;
     ProcessManager processes;

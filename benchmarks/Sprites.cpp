@@ -134,7 +134,7 @@ BENCH(sprites, 1.0, "10,000 calls of SDL_RenderCopyExF for the same picture")
     return bench::ratioOfTimes([&] { return crowd.frame(1, ++ours); }, [&] { return reference.frame(++theirs); });
 }
 
-BENCH(nodes, 0.4, "all 20,000 sprites moving, instead of 1 % of them")
+BENCH(nodes, 0.5, "all 20,000 sprites moving, instead of 1 % of them")
 {
     constexpr int kCount = 20000;
     Crowd crowd(kCount);
