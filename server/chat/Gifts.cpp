@@ -74,10 +74,13 @@ auto& waitingGifts(World& world, saved::Player& player)
     return gifts;
 }
 
-// Also of those who don't come any more.
+// Once an hour, also of those who don't come any more.
 void clearGifts(Client& client, saved::Player&)
 {
-    for (saved::Player& player : *client.world.players.world().mutable_players()) waitingGifts(client.world, player);
+    saved::World& kept = client.world.players.world();
+    if (client.world.now() - kept.GetExtension(saved::giftsCleared) < kHour) return;
+    kept.SetExtension(saved::giftsCleared, client.world.now());
+    for (saved::Player& player : *kept.mutable_players()) waitingGifts(client.world, player);
 }
 
 void sendGifts(Client& client, saved::Player& player)

@@ -194,9 +194,10 @@ void joinLeague(World& world, saved::Player& player, msg::DLeague& league, int r
 {
     setLeague(world, player, &league, role);
     spreadNews(world, {LeagueNews::Joined, league.id(), player});
-    // What people have founded a neighbour leads only as long as none of them is there.
-    saved::Player& leader = *membersOf(world, league.id()).front();
-    if (stateOf(world, league).serverid() != 0 && isNeighbour(leader) && !isNeighbour(player)) handOver(world, leader, player);
+    // What people have founded a neighbour leads only until one of them comes.
+    const std::vector<saved::Player*> members = membersOf(world, league.id());
+    const bool isFirst = std::ranges::all_of(members, [&](const auto* member) { return isNeighbour(*member) != (member == &player); });
+    if (isFirst && stateOf(world, league).serverid() != 0) handOver(world, *members.front(), player);
 }
 
 void leaveLeague(World& world, saved::Player& player, const saved::Player* removedBy)

@@ -104,7 +104,7 @@ void changeOpponent(Client& client, saved::Player& player, const msg::CSChangeFo
     tellPlace(client, *place);
 }
 
-// Comrades are no enemies: others take their places on each other's maps, unless an army is on its way there.
+// Comrades are no enemies: others take their places on each other's maps, unless an army is on its way between them.
 void partComrades(World& world, const LeagueNews& news)
 {
     if (news.kind != LeagueNews::Joined) return;
@@ -112,7 +112,7 @@ void partComrades(World& world, const LeagueNews& news)
         for (Place& place : *member->mutable_fortresses()) {
             const auto isComrade = [&](const saved::Player* other) { return other && other != member && inSameLeague(*member, *other); };
             const auto somebody = [&] { return asWorldPlayer(freshNeighbour(world, *member, levelOfPlace(world, place))); };
-            if (place.relation() == Held || place.relation() == Lord || place.invadestatus() == Outgoing) continue;
+            if (place.relation() == Held || place.relation() == Lord || place.invadestatus() != NoInvasion) continue;
             if (isComrade(holderOf(world, place))) *place.mutable_player() = somebody();
             else if (isComrade(ownerOf(world, place))) *place.mutable_owner() = somebody();
             else continue;

@@ -19,7 +19,7 @@ namespace {
 using Order = saved::Order;
 
 constexpr int kResourceDemand = 2;
-constexpr int kDemandPercent = 10, kLordsDemand = 500, kLowTribute = 20;
+constexpr int kDemandPercent = 10, kLordsDemand = 500, kLowTribute = 20, kHighTribute = 60;
 constexpr int64_t kOrderTime = kHour, kNeighboursDelay = 20 * kSecond;
 constexpr int kCurrencies[] = {Gold, Oil, Steel};
 
@@ -95,21 +95,18 @@ void give(World& world, int64_t lord, int64_t subject, int currency, int amount)
     tell(world, order, News::Given);
 }
 
-// It moves the balance between the two.
+// It moves the balance between the two. Most of what a mine brings may go to the lord, never all.
 void conclude(World& world, Order& order, Order::Status status)
 {
     order.set_status(status);
     tell(world, order, News::Changed);
-    const std::string column = status == Order::DELIVERED ? "finish" : "undo";
-    const auto moved = [&](int value, const char* which) {
-        return std::clamp(value + field(world.tables, "ConfWorldDuty", kResourceDemand, (column + which).c_str()), 0, 100);
-    };
+    const int change = field(world.tables, "ConfWorldDuty", kResourceDemand, status == Order::DELIVERED ? "finish2" : "undo2");
     for (const auto& [id, other, relation] : {std::tuple(order.lord(), order.subject(), Held), {order.subject(), order.lord(), Lord}}) {
         saved::Player* player = world.players.find(id);
         Place* place = player ? placeOf(*player, other, relation) : nullptr;
         if (!place) continue;
-        place->set_prestige(moved(place->prestige(), "1"));
-        place->set_contribute(moved(place->contribute(), "2"));
+        place->set_contribute(std::clamp(place->contribute() + change, 0, kHighTribute));
+        place->set_prestige(100 - place->contribute());
         if (Client* client = world.clientOf(id)) tellPlace(*client, *place);
     }
 }

@@ -3,6 +3,7 @@
 #include "server/Calendar.h"
 #include "server/Neighbours.h"
 #include "server/Purse.h"
+#include "server/league/Leagues.h"
 #include "server/world/Fights.h"
 #include "server/world/Places.h"
 
@@ -66,14 +67,15 @@ msg::SCDestoryedBuildings ruinsOf(World& world, const msg::SCBattleInfo& battle,
     return ruins;
 }
 
-// Of those on his map who are his equals most nearly, so that his revenge has a place to go.
+// Of those on his map who are his equals most nearly, so that his revenge has a place to go; his lord and comrades are none.
 std::vector<saved::Player*> rivalsOf(World& world, saved::Player& player)
 {
     constexpr size_t kRivals = 3;
     std::vector<saved::Player*> rivals;
     for (const Place& place : placesOf(world, player))
         if (saved::Player* holder = holderOf(world, place);
-            holder && isNeighbour(*holder) && place.type() == CityPlace && place.relation() != Held)
+            holder && isNeighbour(*holder) && place.type() == CityPlace && place.relation() != Held && place.relation() != Lord &&
+            !inSameLeague(player, *holder))
             rivals.push_back(holder);
     const int own = headquartersOf(world, player);
     std::ranges::stable_sort(rivals, {}, [&](const saved::Player* rival) { return std::abs(headquartersOf(world, *rival) - own); });

@@ -200,6 +200,9 @@ TEST_F(LeagueServerTest, WhoGoesLeavesTheLeadToPeopleAndHisVictoriesToTheLeague)
     server::leaveLeague(world, *cora.kept);
     server::joinLeague(world, *bert.kept, *owls);
     EXPECT_EQ(roleOf(bert), Role::Leader) << "the neighbour only stood in for him";
+    server::handOver(world, *bert.kept, *server::neighbours(world).front());
+    server::joinLeague(world, *dora.kept, *owls);
+    EXPECT_EQ(roleOf(dora), Role::Member) << "the neighbour was chosen";
 }
 
 TEST_F(LeagueServerTest, ApplicationsNeverPileUp)
@@ -276,6 +279,11 @@ TEST_F(LeagueServerTest, WhoJoinsHearsOfTheBattleAndLeavesTheMapsOfHisComrades)
     server::joinLeague(server.world(), *server.world().players.find(id), *owls);
     EXPECT_NE(stranger->player().id(), id);
     EXPECT_EQ(bert.await<msg::SCFortress>().fortress(0).id(), stranger->id());
+    const auto invader = std::ranges::find(bert.kept->fortresses(), server::Incoming, &server::Place::invadestatus);
+    ASSERT_NE(invader, bert.kept->fortresses().end());
+    const int64_t onHisWay = invader->player().id();
+    server::joinLeague(server.world(), *server.world().players.find(onHisWay), *owls);
+    EXPECT_EQ(invader->player().id(), onHisWay) << "nobody stronger leads his army";
 }
 
 // The arrows compare with the last day on which anybody looked.

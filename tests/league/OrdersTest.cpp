@@ -168,9 +168,11 @@ TEST_F(OrdersTest, ASubjectDeliversOrMissesAndBreaksFree)
 
     orders()[0].set_given(world().now() - server::kDay);
     ASSERT_TRUE(sees("Deliver"));
+    server::lordPlace(world(), kept())->set_contribute(55);
     orders()[0].set_given(world().now() - server::kHour);
     ASSERT_TRUE(sees("Missed"));
-    EXPECT_EQ(server::lordPlace(world(), kept())->contribute(), 40);
+    EXPECT_EQ(server::lordPlace(world(), kept())->contribute(), 60) << "never all";
+    EXPECT_EQ(server::lordPlace(world(), kept())->prestige(), 40);
 
     tapIn("Buy free");
     tap("btn_yes");

@@ -192,6 +192,25 @@ TEST_F(FightsServerTest, NeighboursRaidWhoHasBeenAwayAndOldReportsGo)
     EXPECT_GE(std::min({humanOf(bert).gold(), humanOf(bert).oil(), int64_t{humanOf(bert).medals()}}), 0);
 }
 
+TEST_F(FightsServerTest, NeitherHisLordNorHisComradesRaidAPlayer)
+{
+    const auto isRaided = [this] {
+        const int before = bert.kept->reports_size();
+        server::raid(server.world(), *bert.kept, 0);
+        return bert.kept->reports_size() > before;
+    };
+    const auto setLeague = [this](int64_t id) {
+        for (server::saved::Player* neighbour : server::neighbours(server.world())) neighbour->mutable_human()->set_unionid(id);
+    };
+    bert.kept->mutable_human()->set_unionid(5);
+    setLeague(5);
+    EXPECT_FALSE(isRaided());
+    setLeague(6);
+    EXPECT_TRUE(isRaided());
+    for (server::Place& place : *bert.kept->mutable_fortresses()) place.set_relation(server::Lord);
+    EXPECT_FALSE(isRaided());
+}
+
 TEST_F(FightsServerTest, GunsSaveABaseFromRaids)
 {
     const auto raidsLost = [this] {
