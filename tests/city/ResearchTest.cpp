@@ -345,6 +345,25 @@ TEST_F(ResearchTest, WhatStandsInTheWayIsOfferedForDiamonds)
     EXPECT_TRUE(sees("Your VIP level is too low for this."));
 }
 
+TEST_F(ResearchTest, DiamondsFreeALineThatLastsForWhatWaits)
+{
+    BuildingCSHelper::CSBuyResearchQueue();
+    BuildingCSHelper::CSUpgradeTech(1001, 0);
+    BuildingCSHelper::CSUpgradeTech(20101, 0);
+    sync();
+    msg::DResearchWorker& rented = *kept().mutable_lines(1);
+    rented.set_lefttimestamp(server.world().now() + 60'000);
+    rented.set_leftlifetimestamp(server.world().now() + 120'000);
+    logInAgain();
+    openTechnology(1002);
+    tap("btn_no");
+    ASSERT_TRUE(sees("Spend * diamonds to finish the research of Rifleman now?"));
+    tap("btn_yes");
+    sync();
+    EXPECT_EQ(kept().lines(0).techid(), 1002);
+    EXPECT_EQ(kept().lines(1).techid(), 20101);
+}
+
 TEST_F(ResearchTest, AHastyFingerRentsTheLineOnce)
 {
     SettingModel::Instance()->setConsumeConfirm(false);

@@ -51,16 +51,25 @@ local function holdsResearchItems()
     end
 end
 
--- What a line works on, and the price of its end now: a given technology, or the one that is done first.
-local function researched(wanted)
+local function rowOf(tech)
+    for _, row in ipairs(TemplateData.ConfTech) do
+        if row.sn == tech then return row end
+    end
+end
+
+-- What a line works on, and the price of its end now: a given technology, or the one that is done first. A rented line must
+-- last for what waits.
+local function researched(wanted, waiting)
     local tech, ends
+    local now = varn.TimeUtil:getCurTime()
+    local needed = waiting and now + rowOf(waiting).upgradeTime * 1000 or 0
     for _, line in ipairs(city():getResearchWorkers() or {}) do
-        local lineEnds = tonumber(line.upgradeTimeEnd)
-        local isMeant = line.upgradingId > 0 and lineEnds > varn.TimeUtil:getCurTime() and line.upgradingId == (wanted or line.upgradingId)
+        local lineEnds, lasts = tonumber(line.upgradeTimeEnd), line.isEverLine or tonumber(line.lineLifeTime) > needed
+        local isMeant = lasts and line.upgradingId > 0 and lineEnds > now and line.upgradingId == (wanted or line.upgradingId)
         if isMeant and (not ends or lineEnds < ends) then tech, ends = line.upgradingId, lineEnds end
     end
     if not tech then return nil end
-    local seconds = math.ceil((ends - varn.TimeUtil:getCurTime()) / 1000)
+    local seconds = math.ceil((ends - now) / 1000)
     return tech, seconds <= varn.BuildingUnit.freeSeconds(RESEARCH) and 0 or varn.CurrencyModel:Instance():speedDiamond(seconds)
 end
 
@@ -72,22 +81,16 @@ local function finish(tech, waiting)
     if waiting then wire.send("CSUpgradeTech", { techId = waiting }) end
 end
 
-local function nameOf(tech)
-    for _, row in ipairs(TemplateData.ConfTech) do
-        if row.sn == tech then return row.techName end
-    end
-end
-
 local function askToFinish(title, wanted, waiting)
-    local tech, price = researched(wanted)
+    local tech, price = researched(wanted, waiting)
     if not tech then return dialogs.notice "nothing_researched" end
     if wire.isUnderWay("CSFinishUpgradeTech", tech) then return end
     if price == 0 then return finish(tech, waiting) end
-    local name, withItems = nameOf(tech), selected().type == RESEARCH_AGENCY and isShortened(tech) and holdsResearchItems()
+    local name, withItems = rowOf(tech).techName, selected().type == RESEARCH_AGENCY and isShortened(tech) and holdsResearchItems()
     dialogs.ask {
         title = dialogs.text(title), onYes = function() finish(tech, waiting) end,
         offer = function()
-            local _, cost = researched(tech)
+            local _, cost = researched(tech, waiting)
             if cost then return dialogs.text("tips_speedup_tech_content", cost, name), cost end
         end,
         other = withItems and { dialogs.text "speed_up_use_item", function() manager():showModule(SPEED_UP_ITEMS) end },
