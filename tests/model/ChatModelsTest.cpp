@@ -163,17 +163,18 @@ TEST_F(ChatModelsTest, WhatWasReadIsNotNewAtTheNextStart)
     receive<msg::SCInformMsg>(before);
     ChatModel::Instance()->noteSeen();
     ChatModel::Instance()->noteSeen(ChatData::Private);
-    const auto hasNew = [&](const char* line) {
+    const auto hasNew = [&](const char* line, int player = 7) {
         ChatModel nextStart;
-        nextStart.ReqMsgs();
+        logIn(0);
+        nextStart.ReqMsgs(); // on a slow line before the player is known
+        receive<msg::SCInitData>(engine::format("human { id: %d }", player));
         for (const char* each : {before, line}) nextStart.RecvMsg(test::messageOf<msg::SCInformMsg>(each));
         return std::pair(nextStart.getHasNew(), nextStart.getHasNewPrivate());
     };
     EXPECT_EQ(hasNew(before), std::pair(false, false));
     EXPECT_EQ(hasNew("channel: 1 content: 'later' date: 6"), std::pair(true, false));
     EXPECT_EQ(hasNew("channel: 2 content: 'without a date'"), std::pair(true, true));
-    logIn(8);
-    EXPECT_EQ(hasNew(before), std::pair(true, true)) << "another player has read nothing";
+    EXPECT_EQ(hasNew(before, 8), std::pair(true, true)) << "another player has read nothing";
 }
 
 TEST_F(ChatModelsTest, ASharedBattleIsReadFieldByField)

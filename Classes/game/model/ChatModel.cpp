@@ -109,9 +109,13 @@ void ChatModel::SendMsg(int32_t channel, const std::string& content, int64_t tar
     InformCSHelper::CSInformChat(channel, content, targetKey, name);
 }
 
-void ChatModel::ReqMsgs()
+void ChatModel::recallSeen()
 {
     for (const int32_t channel : {ChatData::None, ChatData::Private, ChatData::League}) m_seen[channel].date = newestSeen(channel);
+}
+
+void ChatModel::ReqMsgs()
+{
     InformCSHelper::CSInformAllBuff();
     InformCSHelper::CSInformLeagueAllBuff();
 }
@@ -155,8 +159,7 @@ void ChatModel::noteSeen(int32_t channel)
 // A server may send lines without a date.
 bool ChatModel::isNewOn(int32_t channel) const
 {
-    const auto known = m_seen.find(channel);
-    const Seen seen = known == m_seen.end() ? Seen() : known->second;
+    const Seen seen = m_seen.contains(channel) ? m_seen.at(channel) : Seen();
     return std::ranges::any_of(m_msgs, [&](const ChatData& line) {
         return isOn(line, channel) && line.number > seen.number && (line.date == 0 || line.date > seen.date);
     });

@@ -67,6 +67,8 @@ public:
     ~ChatModel() override;
     // Nothing of one player is left for the next one on this device.
     void forgetPlayer();
+    // What a player has read before he came. Who he is must be known.
+    void recallSeen();
 
     // ---- Lines
     void SendMsg(int32_t channel, const std::string& content, int64_t targetKey, const std::string& name);
@@ -103,7 +105,7 @@ public:
 private:
     struct Seen {
         int64_t number = 0; // of the last line then
-        int64_t date = 0;   // of the newest line that was seen before the backlog was asked for
+        int64_t date = 0;   // of the newest line that was seen before this login
     };
     bool isNewOn(int32_t channel) const;
     void countPresents();

@@ -150,6 +150,7 @@ static void handle(msg::SCInitData& message)
     ItemModel::Instance()->saveItems(message.itembag());
     GuildWarModel::Instance()->saveStone(message.human().nextcrystalcollecttime());
     BlackListModel::Instance()->init(true);
+    ChatModel::Instance()->recallSeen();
     ResponderManager::dispatch(Event::SCInitData, &message);
     ResponderManager::dispatch(Event::PlayerRecordChanged); // the city may stand already
 }
