@@ -3,6 +3,7 @@
 #include "game/core/base/JsonField.h"
 #include "game/core/event/CoreEvents.h"
 #include "game/core/event/ResponderManager.h"
+#include "game/core/layer/LayerManager.h"
 #include "game/login/LoginEvents.h"
 #include "game/login/LoginHelper.h"
 #include "game/model/city/MainCityModel.h"
@@ -421,6 +422,10 @@ TEST_F(TroubleTest, TheServerCheckDecides)
     ASSERT_TRUE(sees("Start"));
     EXPECT_FALSE(find("Back at noon.")) << "that was said of another try";
     EXPECT_TRUE(requests.empty());
+
+    server.behave({.answers = {{"/check", R"({"ok":false,"msg":"Wrong."})"}}});
+    logInAs("bert", "secret");
+    EXPECT_TRUE(waitFor([] { return find("Wrong.", LayerManager::TopLayer()); })) << "the form covers the screen's own line";
 
     // Of two questions the later one counts.
     const size_t answers = timesLogged("onRequestComplete");

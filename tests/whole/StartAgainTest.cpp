@@ -1,4 +1,5 @@
 // A phone keeps the process when the player leaves, and starts the game in it again when he comes back.
+#include "game/login/LoginHelper.h"
 #include "tests/support/CityTest.h"
 
 #include <build_paths.h>
@@ -10,6 +11,7 @@ using StartAgainTest = test::CityTest;
 TEST_F(StartAgainTest, AfterTheBackKeyAndAfterALaunchWithoutAWindow)
 {
     for (int starts = 0; starts < 3; ++starts) {
+        varn::LoginHelper::tryLogin("bert", "secret"); // by a friend of hers, and no server has answered
         press(engine::Key::Back);
         tap("OK");
         EXPECT_FALSE(game_frame(kFrame));

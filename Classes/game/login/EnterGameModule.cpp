@@ -221,20 +221,11 @@ std::string EnterGameModule::password() const
 void EnterGameModule::requestServerList(const std::string& name, const std::string& secret, const std::string& channelId,
                                         const std::string& channelUserId)
 {
-    if (!ServerConfig::Instance()->getSwitchBool("cpp_server_check", false)) {
-        doServerListLogin();
-        return;
-    }
+    if (!ServerConfig::Instance()->getSwitchBool("cpp_server_check", false)) return doServerListLogin();
     const std::string account = StringUtil::trimmed(name);
-    if (account.empty()) {
-        updateView(NameEmpty);
-        return;
-    }
+    if (account.empty()) return updateView(NameEmpty);
     const std::string url = ServerConfig::Instance()->getloginCheck();
-    if (!LoginHelper::mayCarryPassword(url)) {
-        updateView(ListFailed);
-        return;
-    }
+    if (!LoginHelper::mayCarryPassword(url)) return updateView(ListFailed);
     const GameConfig& config = *GameConfig::Instance();
     const std::string check = StringUtil::Format(
         "{\"username\":\"%s\",\"password\":\"%s\",\"device\":\"%s\",\"appversion\":\"%s\",\"channelId\":\"%s\",\"channelUserId\":\"%s\",\"deviceImei\":\"%s\","
@@ -262,22 +253,22 @@ void EnterGameModule::onRequestComplete(const engine::HttpResponse& response)
         say(LangManager::Instance()->getFormatStr("login_server_failed", static_cast<int>(reply.GetParseError())));
         return;
     }
-    if (!reply.IsObject()) {
-        updateView(ListDataWrong);
-        return;
-    }
+    if (!reply.IsObject()) return updateView(ListDataWrong);
     bool isAllowed = false;
     readField(reply, "ok", isAllowed);
     if (!isAllowed) updateView(Ready);
-    if (std::string text; readField(reply, "msg", text)) say(text);
+    std::string reason, notice;
+    if (readField(reply, "msg", reason)) say(reason);
     if (!reply.HasMember("ok")) return;
     // None is an answer too: an earlier one was about another try.
-    std::string notice;
     readField(reply, "notice", notice);
     ServerConfig::Instance()->setNoticeStr(notice);
     if (isAllowed) return doServerListLogin();
     renewPlatformLogin();
-    if (LoginHelper::isTrying()) mendLogin();
+    if (LoginHelper::isTrying()) {
+        if (!reason.empty()) ModuleManager::Instance()->showNotice(reason, {255, 0, 0}); // the form will cover the line
+        mendLogin();
+    }
     if (!notice.empty()) ModuleManager::Instance()->showNoticeModule({}, notice, {}, nullptr);
 }
 

@@ -114,6 +114,7 @@ Game::~Game()
     ResCollectManager::Instance()->clearCollectors();
     ScriptEventManager::Instance()->removeAllEvent();
     LoginHelper::dropPlatformRequest();
+    LoginHelper::endTry(false);
 }
 
 void Game::createManagers(int phase)
