@@ -149,8 +149,13 @@ TEST_F(LeagueTest, FoundsOneAndRunsIt)
     choose("Marrow", "Invite");
     choose("Old Marshal", "View league");
     ASSERT_TRUE(sees("Leviathan"));
-    tapIn(ModuleId::Guild, "btn_close");
-    ASSERT_EQ(window()->getTabIndex(), GuildModule::Players) << "it lay over the players";
+    const Vec2 cross = Eyes::middleOf(find("btn_close", module(ModuleId::Guild)));
+    tapAt(cross);
+    visitor.wait(0.35);
+    tapAt(cross);
+    visitor.wait(0.5);
+    ASSERT_TRUE(window()) << "the second tap was for the page that lay over the players";
+    ASSERT_EQ(window()->getTabIndex(), GuildModule::Players);
 
     tap("Find leagues");
     tap("Advertise");

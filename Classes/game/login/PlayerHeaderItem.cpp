@@ -7,7 +7,6 @@
 #include "game/net/Deeds.h"
 #include "game/net/requests/NameCSHelper.h"
 #include "game/ui/Prices.h"
-#include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 
 #include <profile.fwd.h>
@@ -79,15 +78,10 @@ void PlayerHeaderItem::onBtnBuy()
 
 void PlayerHeaderItem::offerPurchase() const
 {
-    if (isDiamond(m_data.costType) && checkExceed()) {
-        offerCharge(leaveOnlyCharge);
-        return;
-    }
+    if (isDiamond(m_data.costType) && checkExceed()) return offerCharge(leaveOnlyCharge);
     const LangManager& texts = *LangManager::Instance();
     const std::string currency = texts.getStr(m_data.costType == CurrencyType::Gold ? "currency_3" : "currency_diamond");
-    ModuleManager::Instance()->showTipAskModule(
-        {}, texts.getFormatStr("head_buy_img", m_data.useCost, currency), {}, texts.getStr("ok"), texts.getStr("cancel"),
-        [sn = m_data.sn] { NameCSHelper::CSChangeImageId(sn); }, nullptr);
+    askYesNo({}, texts.getFormatStr("head_buy_img", m_data.useCost, currency), [sn = m_data.sn] { NameCSHelper::CSChangeImageId(sn); });
 }
 
 void PlayerHeaderItem::listResponder() { m_ids = {Event::HeadImagePicked}; }

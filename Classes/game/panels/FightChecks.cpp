@@ -24,7 +24,7 @@ void confirmSuperWeapon(std::function<void()> fight, const char* yesKey, ModuleT
     if (!LuaFuncList::superWeaponNeedCheck()) return fight();
     const LangManager& texts = *LangManager::Instance();
     const std::string title = texts.getStr("tip_title"), text = texts.getStr("superweapon_has_consume");
-    if (dialog == ModuleId::AskDialog) return askYesNo(title, text, std::move(fight), yesKey);
+    if (dialog == ModuleId::AskDialog) return void(askYesNo(title, text, std::move(fight), yesKey));
     ModuleManager::Instance()->showTipAskModule2(title, text, {}, texts.getStr(yesKey), texts.getStr("cancel"), std::move(fight), nullptr);
 }
 

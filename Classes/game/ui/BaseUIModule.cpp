@@ -66,7 +66,7 @@ bool BaseUIModule::leave()
     return true;
 }
 
-void BaseUIModule::comeUnasked()
+void BaseUIModule::holdTaps()
 {
     m_taps.hold(TapGuard::Read);
     engine::Director::instance().events().letGo();
@@ -154,6 +154,13 @@ bool BaseUIModule::goBack()
     if (const auto deed = m_onBack) deed();
     else close();
     return true;
+}
+
+void BaseUIModule::onBtnClose(engine::Widget*)
+{
+    const engine::RefPtr<engine::Object> held = this;
+    goBack();
+    if (isShowing()) holdTaps(); // a second one was for what lay over it
 }
 
 // What a view has hidden comes back with its end.

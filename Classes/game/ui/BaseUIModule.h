@@ -33,7 +33,7 @@ public:
     void doNormalPanelInit();
     void setAdapt();
     void setTitle(const std::string& title);
-    void onBtnClose(engine::Widget*) { goBack(); }
+    void onBtnClose(engine::Widget*);
     // What the back key, the closing buttons and a tap beside the panel do: it closes, unless it knows a step back. False where
     // there is none: then what lies below is asked.
     bool goBack() override;
@@ -69,8 +69,8 @@ public:
     // Tells the manager and the scripts that it is gone; the first call counts.
     void announceEnd();
     bool ignoresTouches() const override { return isLeaving() || m_taps.holds(); }
-    // Nobody has asked for it just now, and a finger may be on its way to what it covers: no tap counts before it can be read.
-    void comeUnasked();
+    // A finger may be on its way to what was there a moment ago: no tap counts before what is there now can be read.
+    void holdTaps();
     void onEnter() override;
     void cleanUp() override;
 

@@ -10,6 +10,8 @@
 #include "game/model/PlayerModel.h"
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelPart.h"
+#include "game/ui/dialogs/TipsPanelAskModule.h"
+#include "game/ui/dialogs/TipsPanelTradeModule.h"
 
 namespace varn {
 
@@ -82,10 +84,16 @@ Box* place(engine::Node* place, const InputStyle& style)
 void notify(const char* key) { notifyPlain(LangManager::Instance()->getStr(key)); }
 void notifyPlain(const std::string& text) { ModuleManager::Instance()->showNotice(text, {255, 255, 255}); }
 
-void askYesNo(const std::string& title, const std::string& text, std::function<void()> yes, const char* yesKey)
+BaseUIModule* askYesNo(const std::string& title, const std::string& text, std::function<void()> yes, const char* yesKey)
 {
     const LangManager& texts = *LangManager::Instance();
-    ModuleManager::Instance()->showTipAskModule(title, text, {}, texts.getStr(yesKey), texts.getStr("cancel"), std::move(yes), nullptr);
+    return ModuleManager::Instance()->showTipAskModule(
+        title, text, {}, texts.getStr(yesKey), texts.getStr("cancel"), std::move(yes), nullptr);
+}
+
+void askOnlyWhile(std::function<bool()> condition, BaseUIModule* question)
+{
+    if (question) question->standWhile(std::move(condition));
 }
 
 void showCount(const PanelPart& mark, int64_t count, const char* text)
@@ -129,7 +137,7 @@ void payDiamonds(int64_t price, const std::function<void()>& send)
     else offerCharge();
 }
 
-TipsPanelTradeModule* askSpend(const std::string& title, const std::string& text, int64_t price, std::function<void()> send)
+BaseUIModule* askSpend(const std::string& title, const std::string& text, int64_t price, std::function<void()> send)
 {
     return ModuleManager::Instance()->showTipsTradeModule(
         title, text, std::to_string(price), [price, send = std::move(send)] { payDiamonds(price, send); }, nullptr);

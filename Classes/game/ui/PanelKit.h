@@ -20,8 +20,8 @@ class Sprite;
 
 namespace varn {
 
+class BaseUIModule;
 class PanelPart;
-class TipsPanelTradeModule;
 
 // ---- Telling and asking
 // A white line that floats over the screen, by its language key.
@@ -33,7 +33,9 @@ void notify(const char* key, const First& first, const More&... more)
     notifyPlain(LangManager::Instance()->getFormatStr(key, first, more...));
 }
 // No does nothing.
-void askYesNo(const std::string& title, const std::string& text, std::function<void()> yes, const char* yesKey = "ok");
+BaseUIModule* askYesNo(const std::string& title, const std::string& text, std::function<void()> yes, const char* yesKey = "ok");
+// The question, if one is shown, closes without an answer when that has ended.
+void askOnlyWhile(std::function<bool()> condition, BaseUIModule* question);
 // A red mark with its number, hidden at 0. Many digits are smaller.
 void showCount(const PanelPart& mark, int64_t count, const char* text = "txt");
 // False when it isn't shown.
@@ -50,11 +52,10 @@ void leaveOnlyCharge();
 // Sends when there are enough, else offers more. The server takes them.
 void payDiamonds(int64_t price, const std::function<void()>& send);
 // Asks first, unless the player has turned such questions off. Null when nothing is shown.
-TipsPanelTradeModule* askSpend(const std::string& title, const std::string& text, int64_t price, std::function<void()> send);
+BaseUIModule* askSpend(const std::string& title, const std::string& text, int64_t price, std::function<void()> send);
 // By language keys. The text's values are the price and what follows it.
 template <class... Values>
-TipsPanelTradeModule* askSpend(const char* titleKey, const char* textKey, int64_t price, std::function<void()> send,
-                               const Values&... values)
+BaseUIModule* askSpend(const char* titleKey, const char* textKey, int64_t price, std::function<void()> send, const Values&... values)
 {
     const LangManager& texts = *LangManager::Instance();
     return askSpend(texts.getStr(titleKey), texts.getFormatStr(textKey, price, values...), price, std::move(send));

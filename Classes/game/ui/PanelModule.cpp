@@ -39,14 +39,9 @@ void PanelOn<Base>::swapImage(const std::string& path, bool on, const std::strin
 template <class Base>
 void PanelOn<Base>::bindCloseButtons()
 {
-    const auto bind = [this](const PanelPart& part, std::initializer_list<const char*> paths) {
+    const auto bind = [](const PanelPart& part, std::initializer_list<const char*> paths) {
         for (const char* path : paths)
-            if (part.optional(path))
-                part.click(path, [this] {
-                    const engine::RefPtr<engine::Object> held = this;
-                    this->goBack();
-                    if (this->isShowing()) this->comeUnasked(); // a second tap was for what lay over it
-                });
+            if (part.optional(path)) part.click(path, &Base::onBtnClose);
     };
     bind(bg(), {"panel_close_self", "node_content.btn_close", "node_content.btn_back", "node_content.node_title.btn_close"});
     bind(content(), {"btn_close", "btn_back"});

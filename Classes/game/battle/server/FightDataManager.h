@@ -81,6 +81,7 @@ public:
     bool isAtkersAllRetreatedOrDead() const;
     bool isAtkerTroopAllUsed() const;
     bool isNPCDeployAll() const;
+    bool isAttackOver() const;
 
 private:
     void sort(FightUnitData& unit);
@@ -92,7 +93,6 @@ private:
     void updateAreaWhenTowerRemove(const FightUnitData& unit);
     // The stars are the command buildings that have fallen.
     BattleRealTimeData destruction() const;
-    bool isAttackOver() const;
 
     FightServer& m_server;
     std::unordered_map<std::string, std::unique_ptr<FightUnitData>> m_records;

@@ -123,7 +123,7 @@ void FightServer::step(Battle& battle, float dt)
     if (m_state != State::Ended && battle.info.battleType == BattleType::NpcAttack) battle.spawner.processDefenceAtt();
     battle.heroSkills.process(dt);
     // While nobody stands, the end comes as soon as no help does.
-    const bool due = std::exchange(m_realTimeDirty, false) || isTimeUp() || battle.world->isAtkersAllDead();
+    const bool due = std::exchange(m_realTimeDirty, false) || isTimeUp() || battle.world->isAttackOver();
     if (due && m_state == State::Running) doRealTimeData(battle);
     if (BattleDebugManager* debug = BattleDebugManager::Instance()) debug->process(dt);
 }

@@ -100,7 +100,7 @@ void BattleResultModule::updateView(const BattleResultInfo& info)
     m_info = info;
     if (info.isWin && info.battleType == BattleType::Arena) ResponderManager::dispatch(Event::ArenaWinShown);
     if (!loadLayout(layoutPath())) return remove(); // nothing could be pressed
-    comeUnasked();
+    holdTaps();
     content().visible("txt_retmsg", false);
     content().click("btn_close", &BattleResultModule::onClose);
     if (info.battleType == BattleType::NpcAttack) updateDefence();

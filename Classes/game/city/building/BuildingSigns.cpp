@@ -17,6 +17,7 @@
 #include "game/net/Deeds.h"
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/ModuleManager.h"
+#include "game/ui/PanelKit.h"
 #include "game/ui/PanelPart.h"
 
 #include <city.pb.h>
@@ -47,13 +48,11 @@ bool isInLeague() { return PlayerModel::Instance()->getHuman().unionid() > 0; }
 bool offersLeague()
 {
     if (isInLeague()) return false;
-    const LangManager& texts = *LangManager::Instance();
     const auto join = [] {
         if (auto* panel = dynamic_cast<BaseTabsUIModule*>(ModuleManager::Instance()->showModule(ModuleId::Guild)))
             panel->showTab(kJoinLeagueTab);
     };
-    ModuleManager::Instance()->showTipAskModule(
-        {}, texts.getStr("league_not_have_ask"), {}, texts.getStr("join"), texts.getStr("cancel"), join, nullptr);
+    askYesNo({}, LangManager::Instance()->getStr("league_not_have_ask"), join, "join");
     return true;
 }
 

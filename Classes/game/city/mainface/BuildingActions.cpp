@@ -117,9 +117,9 @@ void finishTraining(int64_t id)
 }
 
 // The question closes when the work has ended.
-void closeAfter(int32_t countdown, int64_t id, TipsPanelTradeModule* question)
+void closeAfter(int32_t countdown, int64_t id, BaseUIModule* question)
 {
-    if (question) question->standWhile([id, countdown] { return stillCounting(id, countdown) != nullptr; });
+    askOnlyWhile([id, countdown] { return stillCounting(id, countdown) != nullptr; }, question);
 }
 
 // While the dialog is open its price follows the building's countdown, down to nothing.

@@ -51,7 +51,7 @@ void showUnlocked(ModuleType type, int64_t id)
     auto* panel = building ? dynamic_cast<Panel*>(ModuleManager::Instance()->showModule(type)) : nullptr;
     if (!panel) return;
     panel->setData(*building);
-    panel->comeUnasked();
+    panel->holdTaps();
 }
 
 void onHeadquartersUpgraded(int64_t id)

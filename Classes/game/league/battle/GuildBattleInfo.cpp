@@ -12,7 +12,6 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
-#include "game/ui/dialogs/TipsPanelAskModule.h"
 
 #include <league_battle.fwd.h>
 #include <league_battle.pb.h>
@@ -41,12 +40,11 @@ void announce(bool win)
 // The whole league loses by it.
 void askToGiveUp()
 {
-    const LangManager& texts = *LangManager::Instance();
-    const std::string giveUp = texts.getStr("guild_say_lose");
-    auto* question = ModuleManager::Instance()->showTipAskModule(
-        oneLine(PlayerModel::Instance()->getHuman().unionname()), giveUp + "?", {}, giveUp, texts.getStr("cancel"), [] { announce(false); },
-        nullptr);
-    if (question) question->standWhile([] { return war().getBattleState() >= 0; });
+    constexpr const char* kGiveUp = "guild_say_lose";
+    askOnlyWhile([] { return war().getBattleState() >= 0; },
+                 askYesNo(
+                     oneLine(PlayerModel::Instance()->getHuman().unionname()), LangManager::Instance()->getStr(kGiveUp) + "?",
+                     [] { announce(false); }, kGiveUp));
 }
 
 } // namespace

@@ -16,7 +16,6 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
-#include "game/ui/dialogs/TipsPanelAskModule.h"
 
 #include <league.fwd.h>
 #include <league.pb.h>
@@ -127,9 +126,7 @@ void GuildInfoTab::onQuit()
 {
     if (GuildWarModel::Instance()->getBattleState() >= 0) return notify("not_quit_guild");
     const LangManager& texts = *LangManager::Instance();
-    const std::string title = texts.getStr("tip_title");
-    if (auto* dialog = ModuleManager::Instance()->showTipAskModule(
-            title, texts.getStr("guild_quit_tip"), title, texts.getStr("confirm"), texts.getStr("cancel"), leaveLeague, nullptr))
+    if (BaseUIModule* dialog = askYesNo(texts.getStr("tip_title"), texts.getStr("guild_quit_tip"), leaveLeague, "confirm"))
         dialog->addChild(makeLeavingWarning());
 }
 

@@ -8,7 +8,7 @@
 #include "game/net/requests/LeagueCSHelper.h"
 #include "game/ui/AgeText.h"
 #include "game/ui/CutText.h"
-#include "game/ui/ModuleManager.h"
+#include "game/ui/PanelKit.h"
 
 #include <league.fwd.h>
 #include <league.pb.h>
@@ -156,10 +156,9 @@ void GuildInfoTipModule::confirm(const char* titleKey, const char* textKey, std:
 {
     if (const auto* member = m_member.getData()) {
         const LangManager& texts = *LangManager::Instance();
-        const std::string title = texts.getStr(titleKey);
-        ModuleManager::Instance()->showTipAskModule(
-            title, texts.getFormatStr(textKey, oneLine(member->name())), title, texts.getStr("confirm"), texts.getStr("cancel"),
-            [send = std::move(send), id = member->id()] { send(id); }, nullptr);
+        askYesNo(
+            texts.getStr(titleKey), texts.getFormatStr(textKey, oneLine(member->name())),
+            [send = std::move(send), id = member->id()] { send(id); }, "confirm");
     }
     remove();
 }

@@ -54,7 +54,6 @@ PANEL(GuildModule, "csd/guild/guild_view.csb")
     initTabs();
     m_menu = engine::make<GuildInfoTipModule>();
     if (m_menu) addChild(m_menu);
-    bg.click("node_content.node_title.btn_close", &GuildModule::goBack);
 
     listen(Event::OwnLeagueChanged, &GuildModule::onLeagueNews);
     listen(Event::LeagueMembersChanged, &GuildModule::onLeagueNews);

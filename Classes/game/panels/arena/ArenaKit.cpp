@@ -8,7 +8,6 @@
 #include "game/panels/PickedLine.h"
 #include "game/ui/PanelKit.h"
 #include "game/ui/PlayerMarks.h"
-#include "game/ui/dialogs/TipsPanelTradeModule.h"
 
 #include <rank.pb.h>
 
@@ -47,8 +46,8 @@ void showTier(const PanelPart& view, int32_t sn)
 
 void offerChallenge(int32_t price, std::function<void()> send, const std::function<int32_t()>& left)
 {
-    auto* question = askSpend("tips_buy_battle_num_title", "tips_buy_battle_num", price, std::move(send));
-    if (question) question->standWhile([left, asked = left()] { return left() == asked; });
+    askOnlyWhile([left, asked = left()] { return left() == asked; },
+                 askSpend("tips_buy_battle_num_title", "tips_buy_battle_num", price, std::move(send)));
 }
 
 void showArenaCoins(const PanelPart& view, int32_t changed)

@@ -154,7 +154,7 @@ PANEL(BattleArenaRankNoticeModule, "csd/battlearena/battlearena_rank_change_noti
 
 void BattleArenaRankNoticeModule::updateView(const msg::SCNArenaTopRankReward* reward)
 {
-    comeUnasked();
+    holdTaps();
     const PanelPart view = content();
     view.plain("txt_rank_1", std::to_string(reward->historytoprank()));
     view.plain("txt_rank_2", std::to_string(reward->nowrank()));

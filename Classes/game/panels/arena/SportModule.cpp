@@ -10,7 +10,6 @@
 #include "game/ui/ModuleManager.h"
 #include "game/ui/PanelKit.h"
 #include "game/panels/FightChecks.h"
-#include "game/ui/dialogs/TipsPanelTradeModule.h"
 
 #include <arena.fwd.h>
 #include <arena.pb.h>
@@ -140,10 +139,9 @@ void SportModule::searchEvent()
 void SportModule::onClearTime()
 {
     if (!m_record || m_rest.left() <= 0) return;
-    auto* question = askSpend("tips_arena_cleartime_title", "tips_arena_cleartime", m_record->challengecdclearcost(), [] {
-        ArenaCSHelper::CSClearChallengeCd();
-    });
-    if (question) question->standWhile(engine::whileAlive(this, [this] { return m_rest.left() > 0; }));
+    askOnlyWhile(engine::whileAlive(this, [this] { return m_rest.left() > 0; }),
+                 askSpend("tips_arena_cleartime_title", "tips_arena_cleartime", m_record->challengecdclearcost(),
+                          [] { ArenaCSHelper::CSClearChallengeCd(); }));
 }
 
 void SportModule::onGetBox()

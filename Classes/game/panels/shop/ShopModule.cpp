@@ -8,7 +8,6 @@
 #include "game/net/requests/ShopCSHelper.h"
 #include "game/panels/arena/ArenaKit.h"
 #include "game/ui/PanelKit.h"
-#include "game/ui/dialogs/TipsPanelTradeModule.h"
 
 #include <shared.pb.h>
 #include <shop.fwd.h>
@@ -155,9 +154,9 @@ void ShopArenaModule::onrefresh()
     if (info->refreshamount() >= info->maxrefreshamount()) return notify("refresh_shop_arena_num");
     const ConfRefreshCost* price = priceOfNextRefresh(*info);
     if (!price) return;
-    auto* question = askSpend("tip_title", "refresh_shop_arena", price->needDiamond, [] { ShopCSHelper::CSRefreshArenaShop(); });
     // Others come by themselves when the time of these goods is over.
-    if (question && timeLeft() > 0) question->standWhile([] { return shop().arenaShopTimeLeft() > 0; });
+    askOnlyWhile([ends = timeLeft() > 0] { return !ends || shop().arenaShopTimeLeft() > 0; },
+                 askSpend("tip_title", "refresh_shop_arena", price->needDiamond, [] { ShopCSHelper::CSRefreshArenaShop(); }));
 }
 
 } // namespace varn

@@ -26,7 +26,7 @@ bool DialogModule::init()
 // What comes while another question is read or answered may lie under a finger that was meant for that one.
 void DialogModule::open()
 {
-    if (answering || (newest && newest->isShowing())) comeUnasked();
+    if (answering || (newest && newest->isShowing())) holdTaps();
     newest = this;
     standWhile(nullptr);
     joinBus();

@@ -9,7 +9,6 @@
 #include "game/net/Deeds.h"
 #include "game/net/handlers/HandlerEvents.h"
 #include "game/ui/UiEvents.h"
-#include "game/ui/dialogs/TipsPanelTradeModule.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/city/WorldCityUi.h"
 
@@ -197,10 +196,10 @@ std::function<void()> MapMenuPanel::forThisPlace(std::function<void()> deed)
 
 int64_t MapMenuPanel::placeId() const { return place() ? place()->getFortressData()->id() : 0; }
 
-void MapMenuPanel::closeAfter(RunningTime WorldModel::Times::* wait, TipsPanelTradeModule* question) const
+void MapMenuPanel::closeAfter(RunningTime WorldModel::Times::* wait, BaseUIModule* question) const
 {
     const auto left = [id = static_cast<int32_t>(placeId()), wait] { return (WorldModel::Instance()->timesAt(id).*wait).left(); };
-    if (question) question->standWhile([left, asked = left()] { return left() > 0 && left() <= asked; });
+    askOnlyWhile([left, asked = left()] { return left() > 0 && left() <= asked; }, question);
 }
 
 // ---- Filling

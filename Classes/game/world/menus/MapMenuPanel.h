@@ -60,7 +60,7 @@ protected:
     // The place's id; 0 without one.
     int64_t placeId() const;
     // A question that offers to end one of the place's waits goes with it: the next one costs more.
-    void closeAfter(RunningTime WorldModel::Times::* wait, TipsPanelTradeModule* question) const;
+    void closeAfter(RunningTime WorldModel::Times::* wait, BaseUIModule* question) const;
 
     // Until hideAll().
     void runCountdown(engine::Node* text, int64_t milliseconds, CountdownStyle style);
