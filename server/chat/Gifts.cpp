@@ -78,8 +78,9 @@ auto& waitingGifts(World& world, saved::Player& player)
 void clearGifts(Client& client, saved::Player&)
 {
     saved::World& kept = client.world.players.world();
-    if (client.world.now() - kept.GetExtension(saved::giftsCleared) < kHour) return;
-    kept.SetExtension(saved::giftsCleared, client.world.now());
+    const int64_t hour = client.world.now() / kHour;
+    if (kept.GetExtension(saved::giftsCleared) == hour) return;
+    kept.SetExtension(saved::giftsCleared, hour);
     for (saved::Player& player : *kept.mutable_players()) waitingGifts(client.world, player);
 }
 

@@ -62,9 +62,9 @@ end
 local function researched(wanted, waiting)
     local tech, ends
     local now = varn.TimeUtil:getCurTime()
-    local needed = waiting and now + rowOf(waiting).upgradeTime * 1000 or 0
     for _, line in ipairs(city():getResearchWorkers() or {}) do
-        local lineEnds, lasts = tonumber(line.upgradeTimeEnd), line.isEverLine or tonumber(line.lineLifeTime) > needed
+        local lineEnds = tonumber(line.upgradeTimeEnd)
+        local lasts = not waiting or line.isEverLine or tonumber(line.lineLifeTime) > now + rowOf(waiting).upgradeTime * 1000
         local isMeant = lasts and line.upgradingId > 0 and lineEnds > now and line.upgradingId == (wanted or line.upgradingId)
         if isMeant and (not ends or lineEnds < ends) then tech, ends = line.upgradingId, lineEnds end
     end
@@ -86,7 +86,7 @@ local function askToFinish(title, wanted, waiting)
     if not tech then return dialogs.notice "nothing_researched" end
     if wire.isUnderWay("CSFinishUpgradeTech", tech) then return end
     if price == 0 then return finish(tech, waiting) end
-    local name, withItems = rowOf(tech).techName, selected().type == RESEARCH_AGENCY and isShortened(tech) and holdsResearchItems()
+    local name, withItems = (rowOf(tech) or {}).techName, selected().type == RESEARCH_AGENCY and isShortened(tech) and holdsResearchItems()
     dialogs.ask {
         title = dialogs.text(title), onYes = function() finish(tech, waiting) end,
         offer = function()
