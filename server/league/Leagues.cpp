@@ -196,8 +196,9 @@ void joinLeague(World& world, saved::Player& player, msg::DLeague& league, int r
     spreadNews(world, {LeagueNews::Joined, league.id(), player});
     // What people have founded a neighbour leads only until one of them comes.
     const std::vector<saved::Player*> members = membersOf(world, league.id());
-    const bool isFirst = std::ranges::all_of(members, [&](const auto* member) { return isNeighbour(*member) != (member == &player); });
-    if (isFirst && stateOf(world, league).serverid() != 0) handOver(world, *members.front(), player);
+    const auto isOtherPerson = [&](const saved::Player* member) { return member != &player && !isNeighbour(*member); };
+    if (!isNeighbour(player) && stateOf(world, league).serverid() != 0 && std::ranges::none_of(members, isOtherPerson))
+        handOver(world, *members.front(), player);
 }
 
 void leaveLeague(World& world, saved::Player& player, const saved::Player* removedBy)

@@ -284,10 +284,7 @@ void EnterGameModule::doServerListLogin()
 void EnterGameModule::onConnected()
 {
     const std::string account = StringUtil::trimmed(userName());
-    if (account.empty()) {
-        updateView(NameEmpty);
-        return;
-    }
+    if (account.empty()) return updateView(NameEmpty);
     m_account = account;
     ServerListModel& list = *ServerListModel::Instance();
     sendLogin({getLoginString(list.getLoginType()), list.getLoginType() == kPlainLogin ? "SINGLE" : "platform", LoginHelper::macDigest(),

@@ -159,7 +159,8 @@ void ChatModel::noteSeen(int32_t channel)
 // A server may send lines without a date.
 bool ChatModel::isNewOn(int32_t channel) const
 {
-    const Seen seen = m_seen.contains(channel) ? m_seen.at(channel) : Seen();
+    const auto known = m_seen.find(channel);
+    const Seen seen = known == m_seen.end() ? Seen() : known->second;
     return std::ranges::any_of(m_msgs, [&](const ChatData& line) {
         return isOn(line, channel) && line.number > seen.number && (line.date == 0 || line.date > seen.date);
     });

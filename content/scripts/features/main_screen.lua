@@ -57,14 +57,14 @@ local function rowOf(tech)
     end
 end
 
--- What a line works on, and the price of its end now: a given technology, or the one that is done first. A rented line must
--- last for what waits.
-local function researched(wanted, waiting)
+-- What a line works on, and the price of its end now: a given technology, or the one that is done first. Where another waits,
+-- a rented line must last for the milliseconds that it needs.
+local function researched(wanted, needed)
     local tech, ends
     local now = varn.TimeUtil:getCurTime()
     for _, line in ipairs(city():getResearchWorkers() or {}) do
         local lineEnds = tonumber(line.upgradeTimeEnd)
-        local lasts = not waiting or line.isEverLine or tonumber(line.lineLifeTime) > now + rowOf(waiting).upgradeTime * 1000
+        local lasts = not needed or line.isEverLine or tonumber(line.lineLifeTime) > now + needed
         local isMeant = lasts and line.upgradingId > 0 and lineEnds > now and line.upgradingId == (wanted or line.upgradingId)
         if isMeant and (not ends or lineEnds < ends) then tech, ends = line.upgradingId, lineEnds end
     end
@@ -82,7 +82,8 @@ local function finish(tech, waiting)
 end
 
 local function askToFinish(title, wanted, waiting)
-    local tech, price = researched(wanted, waiting)
+    local needed = waiting and rowOf(waiting).upgradeTime * 1000
+    local tech, price = researched(wanted, needed)
     if not tech then return dialogs.notice "nothing_researched" end
     if wire.isUnderWay("CSFinishUpgradeTech", tech) then return end
     if price == 0 then return finish(tech, waiting) end
@@ -90,7 +91,7 @@ local function askToFinish(title, wanted, waiting)
     dialogs.ask {
         title = dialogs.text(title), onYes = function() finish(tech, waiting) end,
         offer = function()
-            local _, cost = researched(tech, waiting)
+            local _, cost = researched(tech, needed)
             if cost then return dialogs.text("tips_speedup_tech_content", cost, name), cost end
         end,
         other = withItems and { dialogs.text "speed_up_use_item", function() manager():showModule(SPEED_UP_ITEMS) end },
